@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <curl/curl.h>
+#include <dlfcn.h>
 #include <optional>
 #include <thread>
 
@@ -41,6 +42,35 @@ struct WebRequest::State {
 
 namespace {
 
+// libcurl brings some thirty other libraries, so it is opened when the first request goes out.
+class WebLibrary {
+    void* opened = dlopen("libcurl.so.4", RTLD_NOW);
+
+    template <class Function> Function* Find(const char* name) const {
+        if (void* found = opened ? dlsym(opened, name) : nullptr) return reinterpret_cast<Function*>(found);
+        throw Error(dlerror());
+    }
+    WebLibrary() { Find<decltype(curl_global_init)>("curl_global_init")(CURL_GLOBAL_DEFAULT); }
+
+public:
+#define FUNCTION(name) decltype(curl_##name)* const name = Find<decltype(curl_##name)>("curl_" #name)
+    FUNCTION(easy_init);
+    FUNCTION(easy_cleanup);
+    FUNCTION(easy_setopt);
+    FUNCTION(easy_getinfo);
+    FUNCTION(easy_perform);
+    FUNCTION(easy_strerror);
+    FUNCTION(slist_append);
+    FUNCTION(slist_free_all);
+#undef FUNCTION
+
+    // Throws when there is none.
+    static const WebLibrary& Get() {
+        static const WebLibrary library;
+        return library;
+    }
+};
+
 // Takes what a server sends: a good answer to a download into its file, all else into memory.
 struct Receiver {
     CURL* curl;
@@ -52,7 +82,7 @@ struct Receiver {
 
     bool Take(const char* data, std::size_t size) {
         long status = 0;
-        if (!wanted.empty()) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+        if (!wanted.empty()) WebLibrary::Get().easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         bool goesToFile = status / 100 == 2;
         written += size;
         if (written > (goesToFile ? WebRequest::limits.bytesInFile : WebRequest::limits.bytesInMemory)) {
@@ -130,8 +160,6 @@ int WebRequest::Running() { return running; }
 void WebRequest::Start() {
     if (state->isStarted.exchange(true)) return;
     running++;
-    static const CURLcode initialized = curl_global_init(CURL_GLOBAL_DEFAULT);
-    (void)initialized;
     std::thread([state = state] {
         try {
             Transfer(*state);
@@ -161,22 +189,23 @@ void WebRequest::Transfer(State& state) {
         state.address.find("//localhost") == std::string::npos) {
         return state.Fail("Cannot connect to destination host");
     } else {
-        std::unique_ptr<CURL, void (*)(CURL*)> curl(curl_easy_init(), curl_easy_cleanup);
+        const WebLibrary& library = WebLibrary::Get();
+        std::unique_ptr<CURL, void (*)(CURL*)> curl(library.easy_init(), library.easy_cleanup);
         if (!curl) return state.Fail("Out of memory");
-        auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
+        auto set = [&](CURLoption option, auto value) { library.easy_setopt(curl.get(), option, value); };
         curl_slist* lines = nullptr;
         auto addLine = [&](const std::string& name, const std::string& value) {
-            lines = curl_slist_append(lines, value.empty() ? (name + ";").c_str() : (name + ": " + value).c_str());
+            lines = library.slist_append(lines, value.empty() ? (name + ";").c_str() : (name + ": " + value).c_str());
         };
         for (const auto& [name, value] : state.headers) addLine(name, value);
         if (state.isPost) {
             if (!state.contentType.empty()) addLine("Content-Type", state.contentType);
-            lines = curl_slist_append(lines, "Expect:"); // leaves it out, since some servers wait for it in vain
+            lines = library.slist_append(lines, "Expect:"); // leaves it out, since some servers wait for it in vain
             set(CURLOPT_POST, 1L);
             set(CURLOPT_POSTFIELDS, state.content.data());
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(state.content.size()));
         }
-        std::unique_ptr<curl_slist, void (*)(curl_slist*)> ownedLines(lines, curl_slist_free_all);
+        std::unique_ptr<curl_slist, void (*)(curl_slist*)> ownedLines(lines, library.slist_free_all);
         char problem[CURL_ERROR_SIZE] = "";
         Receiver receiver{curl.get(), state.body, state.file, {}, 0, {}};
         set(CURLOPT_URL, state.address.c_str());
@@ -199,12 +228,12 @@ void WebRequest::Transfer(State& state) {
         set(CURLOPT_XFERINFOFUNCTION, &LookAborted);
         set(CURLOPT_XFERINFODATA, &state.isAborted);
         set(CURLOPT_NOPROGRESS, 0L);
-        CURLcode result = curl_easy_perform(curl.get());
+        CURLcode result = library.easy_perform(curl.get());
         long status = 0;
-        curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        library.easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &status);
         state.status = static_cast<int>(status);
         if (!receiver.problem.empty()) return state.Fail(receiver.problem);
-        if (result != CURLE_OK) return state.Fail(*problem ? problem : curl_easy_strerror(result));
+        if (result != CURLE_OK) return state.Fail(*problem ? problem : library.easy_strerror(result));
         if (state.isAborted) return state.Fail("Request aborted");
         if (!state.file.empty() && state.status / 100 == 2) {
             receiver.Open().Finish();
