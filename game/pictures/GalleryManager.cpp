@@ -56,11 +56,10 @@ bool GalleryManager::Prepare(Artwork& artwork) {
         Engine::Log::Warning("The picture '" + artwork.Name() + "' can't be used and isn't in the gallery.");
         return false;
     }
-    auto preview = Engine::Duplicate(*mesh);
-    meshesByNames[artwork.Name()] = preview;
+    meshesByNames[artwork.Name()] = mesh;
     if (auto state = artwork.GetValue<SerializedStateData>()) {
         state->FitTo(*mesh);
-        ApplyMeshProgress(*preview, state->Progress);
+        ApplyMeshProgress(*mesh, state->Progress);
     }
     return true;
 }

@@ -22,8 +22,8 @@ struct GalleryState {
     float scrollOffset = 0;
 };
 
-// Every picture of the game, in the lists that the gallery's pages show. It keeps one preview mesh for each picture,
-// with the player's progress painted into it, and knows which pictures are new and which one belongs to today.
+// Every picture of the game, in the lists that the gallery's pages show. It paints the player's progress into each
+// picture's mesh, which all previews share, and knows which pictures are new and which one belongs to today.
 class GalleryManager : public Modules::General::SingletonBehaviour<GalleryManager> {
 public:
     using Pictures = std::vector<GalleryArtwork>;
