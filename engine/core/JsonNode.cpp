@@ -101,8 +101,11 @@ private:
 
     // What stands here without quotes.
     std::string_view Word() const {
-        auto end = text.find_first_of(" \t\r\n,]}:/", at);
-        return text.substr(at, end == std::string_view::npos ? end : end - at);
+        auto end = std::find_if(text.begin() + at, text.end(), [](char c) {
+            return c == ',' || c == ']' || c == '}' || c == ':' || c == '/' || c == ' ' || c == '\t' || c == '\r' ||
+                c == '\n';
+        });
+        return {text.begin() + at, end};
     }
 
     std::string ParseName() {
