@@ -72,8 +72,9 @@ Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     int width = loadedTexture->Width(), height = loadedTexture->Height();
     std::vector<Engine::Color32> pixels = loadedTexture->Pixels();
     auto isDrawn = [&](int x, int y) {
-        return Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixels[std::size_t(y) * width + x])) <
-            MinWhiteColorBrightness;
+        Engine::Color32 pixel = pixels[std::size_t(y) * width + x];
+        return pixel != Engine::Color32{255, 255, 255} && // most are; the start waits for this
+            Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixel)) < MinWhiteColorBrightness;
     };
     auto isRowDrawn = [&](int y) {
         for (int x = 0; x < width; x++)
