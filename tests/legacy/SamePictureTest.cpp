@@ -73,7 +73,7 @@ std::ostream& operator<<(std::ostream& out, const Kind& kind) { return out << ki
 template <class T, class Value>
 Setting With(std::string name, void (T::*set)(Value), std::vector<std::decay_t<Value>> values) {
     Setting setting{std::move(name), {}};
-    for (const auto& value : values)
+    for (const std::decay_t<Value>& value : values) // a list of switches only pretends to hold them
         setting.values.push_back([=](SceneObject& object, Supplies&) { (*object.GetComponent<T>().*set)(value); });
     return setting;
 }
