@@ -33,7 +33,8 @@ DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
-static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, PointingSeconds = 3.6f;
+static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomPatience = 20,
+                       PointingSeconds = 3.6f;
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
@@ -274,7 +275,8 @@ Engine::Routine TutorialController::TeachToZoom() {
     Send("tutorial_start", 2);
 
     Ref<Engine::SkeletonAnimation> hint;
-    for (float time = 0; board.Scale() <= 1; time += Engine::Time::Delta()) {
+    // A mouse without a wheel can't do it: the board then zooms by itself.
+    for (float time = 0; board.Scale() <= 1 && time < ZoomPatience; time += Engine::Time::Delta()) {
         board.Pivot = place; // for every pinch, since the first ones may zoom nothing
         if (!hint && time >= delayBeforeZoomAnimationShow) hint = ShowZoomHint(screen, place);
         co_await Engine::NextFrame();

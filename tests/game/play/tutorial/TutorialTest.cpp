@@ -178,6 +178,17 @@ TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
+TEST_F(TutorialTest, WhoeverHasOnlyAMouseWithoutAWheelPlaysToo) {
+    PlayFox();
+    for (int i = 0; i < 25; i++) {
+        Tap(Vector2(540, 1100));
+        Wait(1);
+    }
+    EXPECT_TRUE(GameStats().IsZoomTutorialCompleted);
+    PlaceCurrent();
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+}
+
 TEST_F(TutorialTest, WhoeverQuitsTellsWhichLessonHeLeft) {
     Note();
     PlayFox();
