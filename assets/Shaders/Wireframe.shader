@@ -33,11 +33,12 @@ in vec4 tangent;
 out vec4 tint;
 out vec2 place;
 
-const float Readable = 10.0, Sought = 13.0, Margin = 1.2; // pixels
+// Pixels, and units of the world for screens whose pixels are tiny.
+const vec2 Readable = vec2(10.0, 18.0), Sought = vec2(13.0, 28.0), Margin = vec2(1.2, 2.0);
 
-// The scale at which digits have so many pixels.
-float scaleOf(float pixels) {
-    return pixels / (_DigitHeight * length(_ObjectToWorld[0].xyz) * _WorldToClip[0][0] * _TargetSize.x * 0.5);
+// The scale at which digits have that height.
+float scaleOf(vec2 height) {
+    return max(height.x * 2.0 / (_WorldToClip[0][0] * _TargetSize.x), height.y) / (_DigitHeight * length(_ObjectToWorld[0].xyz));
 }
 
 void main() {

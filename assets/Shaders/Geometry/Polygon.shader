@@ -38,8 +38,9 @@ void main() {
     edges = vec3(1.0);
     kind = 1.0;
     if (normal.y < -0.5) {
-        const float readable = 10.0; // pixels
-        float growth = max(1.0, readable / (_NumberHeight * scale * _WorldToClip[0][0] * _TargetSize.x * 0.5));
+        // Ten pixels, and more where those are tiny.
+        float readable = max(20.0 / (_WorldToClip[0][0] * _TargetSize.x), 24.0);
+        float growth = max(1.0, readable / (_NumberHeight * scale));
         corner *= growth;
         edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
         kind = 2.0;
