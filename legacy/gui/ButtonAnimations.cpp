@@ -81,20 +81,23 @@ Ref<brimUIItem> UIButtonScaler::MyItem() {
     return myItem;
 }
 
+static bool IsHidden(Vector3 scale) { return std::min(std::abs(scale.x), std::abs(scale.y)) < 0.01f; }
+
 void UIButtonScaler::OnAwake() {
-    if (auto setter = cachedUpScaleOnAwake ? GetComponent<ScaleSetter>() : Ref<ScaleSetter>()) setter->Init();
-    seenScale = LocalScale();
+    if (!cachedUpScaleOnAwake) return;
+    if (auto setter = GetComponent<ScaleSetter>()) setter->Init();
     // The copy of a button that is pressed rests where the original does.
-    if (cachedUpScaleOnAwake && seenScale != ownScale) upScale = ownScale = seenScale;
+    if (LocalScale() != ownScale) upScale = ownScale = LocalScale();
 }
 
 void UIButtonScaler::Follow() {
-    Vector3 scale = LocalScale(), before = std::exchange(seenScale, scale);
-    bool isHidden =
-        std::min(std::abs(scale.x), std::abs(scale.y))<0.01f, hasGrown = std::abs(scale.x)> std::abs(upScale.x);
-    if (scale == ownScale || isHidden || (scale != before && !hasGrown)) return;
-    if (cachedUpScaleOnAwake) upScale = scale;
-    SetLocalScale(scale);
+    if (LocalScale() != ownScale)
+        givenScale = ownScale = LocalScale();
+    else if (cachedUpScaleOnAwake && upScale != givenScale && !IsHidden(givenScale))
+        upScale = givenScale;
+    else
+        return;
+    SetLocalScale(ownScale);
 }
 
 void UIButtonScaler::OnEnable() {
@@ -103,8 +106,9 @@ void UIButtonScaler::OnEnable() {
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
     // What it got while it was off is there to stay.
-    if (std::exchange(seenScale, LocalScale()) != seenScale) Follow();
-    SetLocalScale(upScale);
+    if (cachedUpScaleOnAwake && LocalScale() != ownScale && !IsHidden(LocalScale())) upScale = LocalScale();
+    isAnimated = false;
+    SetLocalScale(givenScale = upScale);
 }
 
 void UIButtonScaler::SetLocalScale(Vector3 value) {
@@ -122,15 +126,16 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
 
 void UIButtonScaler::Animate(bool isDown) {
     StopRoutine(animation);
-    if ((isDown ? downDuration : upDuration) > 0 && IsActiveAndEnabled())
+    isAnimated = (isDown ? downDuration : upDuration) > 0 && IsActiveAndEnabled();
+    if (isAnimated)
         animation = StartRoutine(Run(isDown));
     else
-        SetLocalScale(isDown ? downScale : upScale);
+        SetLocalScale(isDown ? downScale : givenScale);
 }
 
 Routine UIButtonScaler::Run(bool isDown) {
     // The resting scale may change on the way.
-    const Vector3 &to = isDown ? downScale : upScale, from = LocalScale();
+    const Vector3 &to = isDown ? downScale : givenScale, from = LocalScale();
     float seconds = isDown ? downDuration : upDuration;
     for (float elapsed = 0; elapsed < seconds; elapsed += isIgnoringTimeScale ? Time::UnscaledDelta() : Time::Delta()) {
         float progress = ApplyMethod(elapsed / seconds, isDown ? downMethod : upMethod);
@@ -140,6 +145,7 @@ Routine UIButtonScaler::Run(bool isDown) {
         Follow();
     }
     SetLocalScale(to);
+    isAnimated = false;
 }
 
 void GUIDynamicCounter::SetValue(

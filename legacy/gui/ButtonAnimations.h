@@ -67,13 +67,15 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void Update() override { Follow(); }
+    void Update() override {
+        if (!isAnimated) Follow();
+    }
 
 private:
     void OnItemDown(brimUIItem&) { ButtonDown(); }
     void OnItemUp(brimUIItem&) { ButtonUp(); }
-    // Where somebody else leaves the object's scale, as a tween does that lets the button grow, it rests from then on.
-    // What hides the button leaves it nowhere.
+    // Once a frame. Where somebody else leaves the object's scale, as a tween does that lets the button grow, it rests
+    // from then on. Whoever hides it doesn't leave it there.
     void Follow();
     void Animate(bool isDown);
     Routine Run(bool isDown);
@@ -87,9 +89,10 @@ private:
     bool useDownCurve = true, useUpCurve = true;
     Curve downCurve = DefaultCurve(), upCurve = DefaultCurve();
     bool useOnReleaseInsteadOfOnUp = false, isIgnoringTimeScale = false, isScaleBoxCollider = false;
-    Vector3 ownScale{0}, seenScale{0};      // as it was set here last, and as it was a frame ago
+    Vector3 ownScale{0}, givenScale{0};     // as it was set here last, and by others
     Vector3 colliderSize{0}, scaledSize{0}; // at rest, once it is known, and as it was set last
     RoutineHandle animation;
+    bool isAnimated = false;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
         isIgnoringTimeScale, isScaleBoxCollider, ownScale, colliderSize, scaledSize)

@@ -261,13 +261,6 @@ void brimUIScrollView::OverUpdate() {
     if (hasEnded) OnFinishedSnap(snapItem);
 }
 
-void SimpleScrollBar::OnEnable() {
-    if (scrollView) Listen(scrollView->OnContentPositionChange, &SimpleScrollBar::PlaceBar);
-    PlaceBar();
-}
-
-void SimpleScrollBar::RepositionForCell(const LayoutCellInfo&) { PlaceBar(); }
-
 void SimpleScrollBar::PlaceBar() {
     if (!scrollView || !beginTransform || !endTransform || !barSprite || !scrollView->ContentContainer() ||
         scrollView->ContentLength() <= 0)

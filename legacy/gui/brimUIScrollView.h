@@ -122,10 +122,10 @@ private:
 // Shows where a scroll view stands.
 class SimpleScrollBar : public Component, public ILayoutCellHandler {
 public:
-    void RepositionForCell(const LayoutCellInfo& info) override;
+    void RepositionForCell(const LayoutCellInfo&) override { PlaceBar(); }
 
 protected:
-    void OnEnable() override;
+    void LateUpdate() override { PlaceBar(); }
 
 private:
     void PlaceBar();

@@ -41,18 +41,6 @@ void brimBaseMesh::NeedMaterial() {
     if (!CurrentMaterial()) SetCurrentMaterial(Make<Material>("brim/BlendVertexColor"));
 }
 
-void brimBaseMesh::SetSortingOrder(int value) {
-    CachedRenderer().SetSortingOrder(value);
-    if (cachedMesh) cachedMesh->SetBounds(AdjustedMeshBounds(cachedMesh->GetBounds(), value));
-}
-
-Bounds brimBaseMesh::AdjustedMeshBounds(Bounds bounds, int renderLayer) {
-    float away = float(renderLayer) * -0.01f - bounds.Center().z;
-    bounds.min.z += away;
-    bounds.max.z += away;
-    return bounds;
-}
-
 void brimBaseMesh::Show(Shape shape) {
     Mesh& mesh = CachedMesh();
     mesh.SetVertices(std::move(shape.vertices));
@@ -61,7 +49,6 @@ void brimBaseMesh::Show(Shape shape) {
     mesh.SetTexCoords(0, std::move(shape.places));
     mesh.SetTriangles(std::move(shape.triangles));
     mesh.RecalculateBounds();
-    mesh.SetBounds(AdjustedMeshBounds(mesh.GetBounds(), SortingOrder()));
     ShowColors(std::move(shape.colors));
     drawnFrom = GetSources();
 }

@@ -56,11 +56,9 @@ public:
     Ref<Material> CurrentMaterial() { return CachedRenderer().SharedMaterial(); }
     void SetCurrentMaterial(Ref<Material> value) { CachedRenderer().SetSharedMaterial(value); }
     int SortingOrder() { return CachedRenderer().SortingOrder(); }
-    virtual void SetSortingOrder(int value);
+    virtual void SetSortingOrder(int value) { CachedRenderer().SetSortingOrder(value); }
     // What has faded away isn't drawn until it gets a colour again, unless a batch decides that.
     void ShowFading(Color color);
-    // Flat bounds, which lie the nearer the higher the layer is.
-    static Bounds AdjustedMeshBounds(Bounds bounds, int renderLayer);
 
 protected:
     void LateUpdate() override;

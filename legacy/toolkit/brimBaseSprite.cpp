@@ -23,15 +23,15 @@ void brimBaseSprite::OnDestroy() {
 
 void brimBaseSprite::ForceBuild() {
     if (collection && (spriteId < 0 || spriteId >= collection->Count())) spriteId = 0;
-    if (CurrentSprite())
-        Build();
-    else
-        Show({});
+    const brimSpriteDefinition* sprite = CurrentSprite();
+    Vector2 natural(sprite ? sprite->untrimmedBoundsData[1] : Vector3(0));
+    // It fills its cell whatever it shows, and whatever size a picture has that comes late.
+    if (cell != Vector2(0) && natural.x > 0 && natural.y > 0) scale = {cell / natural, 1};
+    sprite ? Build() : Show({});
     UpdateMaterial();
     UpdateCollider();
-    if (!CurrentSprite()) return;
-    if (CurrentSprite()->physicsEngine == PhysicsEngine::Physics3D &&
-        CurrentSprite()->colliderType == ColliderType::Custom)
+    if (!sprite) return;
+    if (sprite->physicsEngine == PhysicsEngine::Physics3D && sprite->colliderType == ColliderType::Custom)
         Log::Error("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
 }
@@ -58,6 +58,7 @@ Color brimBaseSprite::MeshColor() const {
 }
 
 void brimBaseSprite::SetScale(Vector3 value) {
+    cell = Vector2(0);
     if (std::exchange(scale, value) == value) return;
     UpdateVertices();
     UpdateCollider();

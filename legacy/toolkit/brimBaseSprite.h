@@ -90,6 +90,7 @@ protected:
     // The colour as the material wants it.
     Color MeshColor() const;
     bool isLayoutSizeLocked = false; // a layout cell may move the sprite, but not stretch it
+    Vector2 cell{0};                 // that the sprite fills, until it gets another scale
 
 private:
     // The object's collider of this kind while the sprite wants one, made when it is missing. Else those that were made
@@ -103,7 +104,7 @@ private:
     std::vector<Ref<PolygonCollider2d>> outlines; // made here, as the next, and a copy's own in a copy
     std::vector<Ref<Component>> colliders;
     Ref<Mesh> meshColliderMesh;
-    DESCRIBE(brimBaseSprite, brimBaseMesh, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked,
+    DESCRIBE(brimBaseSprite, brimBaseMesh, cell, collection, color, scale, spriteId, renderLayer, isLayoutSizeLocked,
         outlines, colliders)
 };
 

@@ -22,9 +22,8 @@ void brimSprite::RepositionForCell(const LayoutCellInfo& info) {
     if (isLayoutSizeLocked)
         return GetTransform().SetLocalPosition(
             AtCellEdge(GetTransform().LocalPosition(), info, Vector2(GetUntrimmedBounds().Size())));
-    SetScale(Vector3(1));
-    Vector2 size(GetUntrimmedBounds().Size());
-    if (size.x > 0 && size.y > 0) SetScale({info.cellRect.Size() / size, 1});
+    cell = info.cellRect.Size();
+    ForceBuild();
     GetTransform().SetLocalPosition({0, 0, GetTransform().LocalPosition().z});
 }
 

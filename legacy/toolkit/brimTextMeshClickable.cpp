@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "legacy/Places.h"
 #include "legacy/toolkit/LocalisationManager.h"
 
 namespace Modules::Legacy {
@@ -70,23 +71,9 @@ void brimTextMeshClickable::PlaceLinks() {
     Underline();
 }
 
-// Leads from one object's space to another's, by way of what both lie in: a popup that has yet to grow has no size in
-// the world. A space without a size of its own is led to its middle.
-static Matrix LeadFrom(const Transform& from, const Transform& to) {
-    std::vector<const Transform*> above;
-    for (const Transform* each = &from; each; each = each->ParentTransform()) above.push_back(each);
-    Matrix way(1), back(1);
-    const Transform* shared = &to;
-    for (; shared && std::find(above.begin(), above.end(), shared) == above.end(); shared = shared->ParentTransform())
-        back = shared->LocalToParent() * back;
-    for (auto each = above.begin(); each != above.end() && *each != shared; ++each)
-        way = (*each)->LocalToParent() * way;
-    return glm::determinant(back) != 0 ? glm::inverse(back) * way : Matrix(0);
-}
-
 void brimTextMeshClickable::PlaceColliders(ClickableLink& link) const {
     if (!link.boxCollider) return;
-    Matrix toCollider = LeadFrom(GetTransform(), link.boxCollider->GetTransform());
+    Matrix toCollider = Between(GetTransform(), link.boxCollider->GetTransform());
     while (link.furtherColliders.size() + 1 < link.lines.size())
         link.furtherColliders.push_back(link.boxCollider->Owner().AddComponent<BoxCollider>());
     for (std::size_t i = 0; i <= link.furtherColliders.size(); i++) {
@@ -103,6 +90,7 @@ void brimTextMeshClickable::Underline() {
     if (!underlining) underlining = SceneObject::Create("Underlining", &Owner())->AddComponent<Underlining>();
     underlining->Owner().SetLayer(Owner().Layer());
     underlining->SetSortingOrder(SortingOrder());
+    underlining->GetTransform().SetLocalPosition({0, 0, -0.01f}); // above the letters
     Shape shape;
     float percent = Data().ActualLineHeight() / 100;
     for (const ClickableLink& link : clickables)

@@ -326,6 +326,7 @@ TEST_F(ControlsTest, AScrollbarThatWasOffShowsWhereTheListIs) {
     bar->SetActive(false);
     list->GetComponent<brimUIScrollView>()->SetContentOffsetValue(40);
     bar->SetActive(true);
+    Step();
     EXPECT_EQ(bar->GetTransform().Position().y, 20);
 }
 
