@@ -73,7 +73,7 @@ private:
     bool isMoving = false, isShowing = false;
     RoutineHandle wait;
     DESCRIBE(GUIControl, Component, tweensData, controlsData, notUsedForScreenAnimatingCondition,
-        isAnimatingIgnoreTimeScale, deactivateOnHideObjects)
+        isAnimatingIgnoreTimeScale, deactivateOnHideObjects, isMoving, isShowing)
     static void DescribeAttributes(Type& type);
 };
 

@@ -185,13 +185,13 @@ private:
     float cachedDuration = -1, cachedScaleDuration = -1, amountPerDelta = 1;
     float factor = 0, startTime = 0, delay = 0;
     bool started = false, isReversed = false;
-    bool isPlayed = false; // by somebody, maybe before it woke
+    bool isPlayed = false; // by somebody, maybe before it woke; a copy plays on
     std::vector<TweenCallback> onFinished;
     std::vector<TimedCallback> timedCallbacks;
     RoutineHandle waitTimer;
     DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration,
         scaleDuration, steeperCurves, invokeWhenFinished, shouldSetBeginStateAtStart,
-        notUsedForScreenAnimatingCondition)
+        notUsedForScreenAnimatingCondition, factor, isReversed, isPlayed)
     static void DescribeAttributes(Type& type);
 };
 
