@@ -313,18 +313,19 @@ struct SamePictureTest : AssetsTest, testing::WithParamInterface<Kind> {
         // Something to lie on, or below.
         Add<ColorQuad>("paper", {5, 0, 0})->SetSize({40, 40});
         tmSettings::Instance()->batching = tmSettings::Instance()->rebuildMesh = true;
+        Files::CreateFolder(folder / "Resources/tmResources");
         for (std::string name : {"abc", "def"}) {
             Write((name + ".json").c_str(),
-                R"({ "$type": "tmTextureCollectionPlatform", "assetPath": "four", "collectionGuid": ")" + name +
-                    R"(@fhd", "textureDefenitions": [
+                R"({ "$type": "tmTextureCollectionPlatform", "assetPath": "Atlas )" + name +
+                    R"(", "collectionGuid": ")" + name + R"(@fhd", "textureDefenitions": [
                     { "textureName": "one", "textureGuid": "1", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } },
                     { "textureName": "two", "textureGuid": "2", "uv": { "y": )" +
                     (name == "abc" ? "0" : "0.5") + R"(, "width": 0.5, "height": 0.5 } } ] })");
             Write(("tmResources/tm" + name + "@fhd.json").c_str(),
                 R"({ "$type": "tmResourceCollectionLink", "collection": ")" + name + R"(" })");
+            Files::WriteSafely(folder / ("Resources/Atlas " + name + ".png"),
+                Paint(32, 32, {Red, Red, Green, White, Blue, Green, White, Blue})->EncodePng());
         }
-        Files::WriteSafely(folder / "Resources/four.png",
-            Paint(32, 32, {Red, Red, Green, White, Blue, Green, White, Blue})->EncodePng());
         Resources::Refresh();
         NextScene(true);
     }
