@@ -85,7 +85,7 @@ void brimSlicedSprite::Build() {
 }
 
 void brimSlicedSprite::UpdateCollider() {
-    if (!createBoxCollider || !CurrentSprite()) return;
+    if (!createBoxCollider) return;
     Vector2 center(CachedMesh().GetBounds().Center()), size(CachedMesh().GetBounds().Size());
     if (auto box = GetComponent<BoxCollider>()) {
         box->center = {center, box->center.z};
