@@ -278,14 +278,19 @@ TEST_F(ScrollViewTest, WhatIsPulledBeyondAnEndSpringsBackWhenItIsSeenAgain) {
     }
 }
 
-TEST_F(ScrollViewTest, WhoeverHearsOfATapMaySendTheContentOn) {
-    view->OnFinishedSnap += [this](Ref<Transform> child) {
-        if (!child) view->SetContentOffsetValue(400);
+TEST_F(ScrollViewTest, WhoeverHearsThatTheContentRestsMaySendItOn) {
+    bool isSent = false;
+    view->OnFinishedSnap += [&](Ref<Transform>) {
+        if (!std::exchange(isSent, true)) view->SetContentOffsetValue(400);
     };
-    Press({0, 0});
-    Release({0, 0});
-    Step(200);
-    EXPECT_NEAR(view->ContentOffsetValue(), 400, 0.01f);
+    // After a tap, and when it has sprung back from its end.
+    for (float pulled : {0, -190}) {
+        view->SetContentOffsetValue(0);
+        isSent = false;
+        Swipe(0, pulled, 20);
+        Step(200);
+        EXPECT_NEAR(view->ContentOffsetValue(), 400, 0.01f) << pulled;
+    }
 }
 
 TEST_F(ScrollViewTest, AMirroredListComesToRestAtAPageToo) {

@@ -5,6 +5,7 @@
 #include "engine/scene/Instantiate.h"
 #include "legacy/BundlePrefix.h"
 #include "legacy/ZkInternetReachabilityManager.h"
+#include "legacy/gui/ShapeMeshes.h"
 #include "legacy/textures/TextureCache.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
@@ -248,6 +249,26 @@ TEST_F(AtlasTest, BatchesGrowFromNothing) {
         EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
         DestroyNow(popup);
     }
+}
+
+TEST_F(AtlasTest, NothingIsLeftOfABatchWhosePopupIsClosed) {
+    tmSettings::Instance()->batching = true;
+    isBatched = true;
+    std::function<std::size_t(const std::vector<SceneObject*>&)> count = [&](const auto& objects) {
+        std::size_t found = objects.size();
+        for (const SceneObject* object : objects) found += count(object->Children());
+        return found;
+    };
+    std::vector<std::size_t> counts;
+    for (int opening = 0; opening < 20; opening++) {
+        auto popup = SceneObject::Create("popup");
+        for (int i = 0; i < 10; i++) Add<ColorQuad>("quad", {i * 20, 0, 0}, popup)->SetSize({10, 10});
+        Step(2);
+        Destroy(popup);
+        Step(2);
+        counts.push_back(count(Scene::Roots()));
+    }
+    EXPECT_EQ(counts.back(), counts.front());
 }
 
 TEST_F(AtlasTest, TheCopyOfAGroupHasABatchOfItsOwn) {
