@@ -87,16 +87,19 @@ void UIButtonScaler::OnAwake() {
     if (!cachedUpScaleOnAwake) return;
     if (auto setter = GetComponent<ScaleSetter>()) setter->Init();
     // The copy of a button that is pressed rests where the original does.
-    if (LocalScale() != ownScale) upScale = ownScale = LocalScale();
+    if (LocalScale() != ownScale) upScale = givenScale = ownScale = LocalScale();
+}
+
+bool UIButtonScaler::HearScale() {
+    if (LocalScale() == ownScale) return false;
+    givenScale = LocalScale();
+    SetLocalScale(givenScale);
+    return true;
 }
 
 void UIButtonScaler::Follow() {
-    if (LocalScale() != ownScale)
-        givenScale = ownScale = LocalScale();
-    else if (cachedUpScaleOnAwake && upScale != givenScale && !IsHidden(givenScale))
-        upScale = givenScale;
-    else
-        return;
+    if (HearScale() || !cachedUpScaleOnAwake || upScale == givenScale || IsHidden(givenScale)) return;
+    upScale = givenScale;
     SetLocalScale(ownScale);
 }
 
@@ -105,8 +108,9 @@ void UIButtonScaler::OnEnable() {
         Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
-    // What it got while it was off is there to stay.
-    if (cachedUpScaleOnAwake && LocalScale() != ownScale && !IsHidden(LocalScale())) upScale = LocalScale();
+    // What it got before is there to stay.
+    HearScale();
+    Follow();
     isAnimated = false;
     SetLocalScale(givenScale = upScale);
 }
@@ -126,6 +130,7 @@ void UIButtonScaler::SetLocalScale(Vector3 value) {
 
 void UIButtonScaler::Animate(bool isDown) {
     StopRoutine(animation);
+    HearScale();
     isAnimated = (isDown ? downDuration : upDuration) > 0 && IsActiveAndEnabled();
     if (isAnimated)
         animation = StartRoutine(Run(isDown));

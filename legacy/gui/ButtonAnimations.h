@@ -74,6 +74,8 @@ protected:
 private:
     void OnItemDown(brimUIItem&) { ButtonDown(); }
     void OnItemUp(brimUIItem&) { ButtonUp(); }
+    // True when somebody else has scaled the object.
+    bool HearScale();
     // Once a frame. Where somebody else leaves the object's scale, as a tween does that lets the button grow, it rests
     // from then on. Whoever hides it doesn't leave it there.
     void Follow();
@@ -95,7 +97,7 @@ private:
     bool isAnimated = false;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,
-        isIgnoringTimeScale, isScaleBoxCollider, ownScale, colliderSize, scaledSize)
+        isIgnoringTimeScale, isScaleBoxCollider, ownScale, givenScale, colliderSize, scaledSize)
     static void DescribeAttributes(Type& type);
 };
 
@@ -124,7 +126,7 @@ private:
     std::string prefixString, postfixString;
     double currentValue = 0, finalValue = 0;
     DESCRIBE(GUIDynamicCounter, Component, counterLabel, filterValue, isRoundCounter, roundValue, prefixString,
-        postfixString)
+        postfixString, currentValue, finalValue)
 };
 
 }

@@ -26,29 +26,34 @@ void GUICellColliderSetter::RepositionForCell(const LayoutCellInfo& info) {
     collider->size = {cell.Size() * sizeMultiplier, 1};
 }
 
-void GUIMesh::LateUpdate() {
-    if (waiting) RepositionForCell(LayoutCellInfo(*waiting));
+void GUIMesh::RepositionForCell(const LayoutCellInfo& info) {
+    Vector3 position = AtCellEdge(GetTransform().LocalPosition(), info);
+    if (info.anchor == AnchorType::Center) position.y = 0;
+    GetTransform().SetLocalPosition(position);
+    cell = info.cellRect.Size();
+    Fit();
 }
 
-void GUIMesh::RepositionForCell(const LayoutCellInfo& info) {
+Vector3 GUIMesh::MeshSize() const {
+    auto filter = (meshRenderer ? meshRenderer->Owner() : Owner()).GetComponent<MeshFilter>();
+    return filter && filter->SharedMesh() ? filter->SharedMesh()->GetBounds().Size() : Vector3(0);
+}
+
+void GUIMesh::Fit() {
     auto renderer = meshRenderer ? meshRenderer : GetComponent<Renderer>();
     if (!renderer) return;
     Transform& place = GetTransform();
-    Vector3 position = AtCellEdge(place.LocalPosition(), info);
-    if (info.anchor == AnchorType::Center) position.y = 0;
-    place.SetLocalPosition(position);
-    if (cachedMeshDimensions == Vector3(0)) {
+    if (!IsMeasured()) {
         Bounds seen = renderer->WorldBounds();
         Vector3 size = seen.Size(), scale = glm::abs(place.Scale()), reach = glm::max(-seen.min, seen.max);
         // In a popup that has hardly begun to grow there is nothing to measure, or nothing but rounding.
-        bool isMeasurable = std::min(size.x, size.y) > std::max(reach.x, reach.y) * 1e-4f;
-        waiting = isMeasurable ? std::nullopt : std::optional(info);
-        if (!isMeasurable) return;
+        if (std::min(size.x, size.y) <= std::max(reach.x, reach.y) * 1e-4f) return;
         for (int axis = 0; axis < 3; axis++)
             if (scale[axis] > 0) size[axis] /= scale[axis];
         cachedMeshDimensions = size;
+        measured = MeshSize();
     }
-    Vector2 scale = info.cellRect.Size() / Vector2(cachedMeshDimensions);
+    Vector2 scale = cell / Vector2(cachedMeshDimensions);
     place.SetLocalScale(isUniformScale ? Vector3(std::min(scale.x, scale.y)) : Vector3(scale, place.LocalScale().z));
 }
 

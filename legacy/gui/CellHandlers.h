@@ -35,20 +35,27 @@ private:
     DESCRIBE(GUICellColliderSetter, Component, rePositionPlace, settedCollider, sizeMultiplier)
 };
 
-// Scales a mesh into the cell.
+// Scales a mesh into the cell, also when it comes late or becomes another one.
 class GUIMesh : public Component, public ILayoutCellHandler {
 public:
     void RepositionForCell(const LayoutCellInfo& info) override;
 
 protected:
-    void LateUpdate() override;
+    void LateUpdate() override {
+        if (cell != Vector2(0) && !IsMeasured()) Fit();
+    }
 
 private:
-    std::optional<LayoutCellInfo> waiting; // until the mesh has a size
-    Ref<Renderer> meshRenderer;            // the object's own one unless set
+    Vector3 MeshSize() const;
+    bool IsMeasured() const { return cachedMeshDimensions != Vector3(0) && measured == MeshSize(); }
+    void Fit();
+
+    Ref<Renderer> meshRenderer; // the object's own one unless set
     bool isUniformScale = true;
-    Vector3 cachedMeshDimensions{0};
-    DESCRIBE(GUIMesh, Component, meshRenderer, isUniformScale)
+    Vector2 cell{0};
+    // What the mesh measures in the world, at a scale of 1, and by itself.
+    Vector3 cachedMeshDimensions{0}, measured{0};
+    DESCRIBE(GUIMesh, Component, meshRenderer, isUniformScale, cell)
 };
 
 }

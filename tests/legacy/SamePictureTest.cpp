@@ -7,6 +7,7 @@
 #include "engine/assets/Template.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/scene/Instantiate.h"
+#include "legacy/gui/ButtonAnimations.h"
 #include "legacy/gui/CellHandlers.h"
 #include "legacy/gui/GUIControl.h"
 #include "legacy/gui/Grid.h"
@@ -61,7 +62,7 @@ struct Supplies {
                                   lateSprites = brimSpriteCollectionData::FromTexture(late, regions);
     Ref<brimFontData> font = brimFontData::FromFont(Font::Bold(), 20), other = brimFontData::FromFont(Font::Bold(), 30);
     Ref<Material> material = Make<Material>("brim/BlendVertexColor"), second = Make<Material>("brim/BlendVertexColor"),
-                  plain = Make<Material>("brim/BlendVertexColor");
+                  plain = Make<Material>("brim/BlendVertexColor"), spark = Make<Material>("Particle");
     Ref<Mesh> square = Square(20, 20), wide = Square(50, 10);
 
     Supplies() {
@@ -183,6 +184,22 @@ Change Sized(float size) {
         page.GetComponent<GUILayouter>()->UpdateLayout();
     };
 }
+Change Named(const char* name, Ref<brimSpriteCollectionData> Supplies::*collection) {
+    return [=](SceneObject& object, Supplies& supplies) {
+        object.GetComponent<brimBaseSprite>()->SetSprite(supplies.*collection, name);
+        object.GetComponent<GUIButtonStateSwitcher>()->SetNormalSpriteName(name);
+    };
+}
+Change Large(float scale) {
+    return [=](SceneObject& object, Supplies&) { object.GetTransform().SetLocalScale(Vector3(scale)); };
+}
+Change Counted(double value, bool immediately) {
+    return On<GUIDynamicCounter>(
+        "", [=](GUIDynamicCounter& counter) { counter.SetValue(value, immediately, value > 5 ? "x" : "a"); });
+}
+Change Filled(float amount) {
+    return On<brimClippedSpriteProgressBar>("", [=](brimClippedSpriteProgressBar& bar) { bar.SetFillAmount(amount); });
+}
 Change Scrolled(float offset) {
     return On<brimUIScrollView>("", [=](brimUIScrollView& view) { view.SetContentOffsetValue(offset); });
 }
@@ -290,15 +307,51 @@ const std::vector<Kind> kinds{
             { "name": "bar", "components": [ { "type": "brimSprite" }, { "type": "SimpleScrollBar", "scrollView": ".",
                 "beginTransform": "begin", "endTransform": "end", "barSprite": "bar" } ],
               "children": [ { "components": [ { "type": "ColorQuad", "size": [5, 5] } ] } ] } )"},
+    {"ButtonStates",
+        {{"sprite",
+             {Named("left", &Supplies::sprites), Named("right", &Supplies::sprites),
+                 Named("right", &Supplies::lateSprites)}},
+            With("dimensions", &brimSlicedSprite::SetDimensions, sizes)},
+        R"({ "type": "brimSlicedSprite" }, { "type": "brimUIItem" }, { "type": "GUIButtonStateSwitcher", "buttonSprite": ".", "pressedSpriteName": "left",
+            "contentRoot": "content", "pressedOffset": -6 } ], "children": [ { "name": "content", "components": [ { "type": "Transform", "position": [0, 0, -1] }, { "type": "ColorQuad", "size": [8, 8] } ] } )"},
+    {"ButtonScaler", {{"scale", {Large(0.5f), Large(1), Large(2)}}},
+        R"({ "type": "BoxCollider", "size": [20, 20, 1] }, { "type": "brimUIItem" }, { "type": "UIButtonScaler", "upDuration": 0.1 } ],
+            "children": [ { "components": [ { "type": "ColorQuad", "size": [20, 20] } ] } )",
+        10},
+    {"Counter",
+        {From("font", &brimTextMesh::SetFont, &Supplies::font, &Supplies::other),
+            {"value", {Counted(0, false), Counted(4, false), Counted(12, false), Counted(7, true)}}},
+        R"({ "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "filterValue": 0.5 })", 20},
+    // They turn as they like: one of a single colour fills the screen.
+    {"Particles",
+        {From("material", &tmTextureRender::SetMaterial, &Supplies::spark),
+            With("atlas", &tmTextureRender::SetMainTexCollectionGUID, {"abc", "def"}),
+            With("texture", &tmTextureRender::SetMainTextureID, {"3", "4"})},
+        R"({ "type": "ParticleSystem", "speed": { "minimum": 0, "maximum": 0 }, "size": { "minimum": 1e5, "maximum": 1e5 }, "rate": 0,
+            "lifetime": { "minimum": 1e6, "maximum": 1e6 }, "bursts": [ { "count": 1 } ] }, { "type": "tmParticleSystemRender" })"},
+    {"CellMesh",
+        {{"room", {Laid({0, 0, 60, 30}), Laid({0, 0, 40, 50})}},
+            {"picture",
+                {[](SceneObject& page, Supplies& supplies) {
+                     page.Find("cell/picture")->GetComponent<brimSprite>()->SetSprite(supplies.sprites, 0);
+                 },
+                    [](SceneObject& page, Supplies& supplies) {
+                        page.Find("cell/picture")->GetComponent<brimSprite>()->SetSprite(supplies.lateSprites, 1);
+                    }}}},
+        R"({ "type": "GUILayouter", "isRootLayouter": false } ], "children": [
+            { "name": "cell", "components": [ { "type": "GUILayoutCell", "cellType": "Flexible", "sizeValue": 1, "layoutHandlerObjects": [ "cell/picture" ] } ],
+              "children": [ { "name": "picture", "components": [ { "type": "GUIMesh", "isUniformScale": false }, { "type": "brimSprite" } ] } ] } )"},
+    {"ClippedBar", sprite + Settings{{"fill", {Filled(0), Filled(0.3f), Filled(0.8f)}}},
+        R"({ "type": "brimClippedSprite" }, { "type": "brimClippedSpriteProgressBar", "clippedSprite": ".", "isInversed": true })"},
     {"Mask",
         {Field("size", "", &brimUIMask::size, sizes, &brimUIMask::Build),
             Field("box", "", &brimUIMask::createBoxCollider, {true, false}, &brimUIMask::Build)},
         R"({ "type": "brimUIMask" })"},
 };
 
-enum class Event { Set, Frame, Sleep, Wake, Off, On, Copy, NextScene, Picture, Batch, Language, Popup, Count };
-constexpr const char* EventNames[] = {
-    "set", "frame", "sleep", "wake", "off", "on", "copy", "next scene", "picture", "batch", "language", "popup"};
+enum class Event { Set, Frame, Sleep, Wake, Off, On, Copy, NextScene, Picture, Batch, Language, Popup, Touch, Count };
+constexpr const char* EventNames[] = {"set", "frame", "sleep", "wake", "off", "on", "copy", "next scene", "picture",
+    "batch", "language", "popup", "touch"};
 struct Moment {
     Event event;
     std::size_t setting = 0, value = 0;
@@ -315,12 +368,17 @@ struct SamePictureTest : AssetsTest, testing::WithParamInterface<Kind> {
         tmSettings::Instance()->batching = tmSettings::Instance()->rebuildMesh = true;
         Files::CreateFolder(folder / "Resources/tmResources");
         for (std::string name : {"abc", "def"}) {
+            const std::string row = name == "abc" ? "0" : "0.5";
             Write((name + ".json").c_str(),
                 R"({ "$type": "tmTextureCollectionPlatform", "assetPath": "Atlas )" + name +
                     R"(", "collectionGuid": ")" + name + R"(@fhd", "textureDefenitions": [
                     { "textureName": "one", "textureGuid": "1", "uv": { "x": 0.5, "width": 0.5, "height": 0.5 } },
                     { "textureName": "two", "textureGuid": "2", "uv": { "y": )" +
-                    (name == "abc" ? "0" : "0.5") + R"(, "width": 0.5, "height": 0.5 } } ] })");
+                    row + R"(, "width": 0.5, "height": 0.5 } },
+                    { "textureName": "plain", "textureGuid": "3", "uv": { "y": )" +
+                    row + R"(, "width": 0.25, "height": 0.5 } },
+                    { "textureName": "other", "textureGuid": "4", "uv": { "x": 0.5, "y": )" +
+                    row + R"(, "width": 0.25, "height": 0.5 } } ] })");
             Write(("tmResources/tm" + name + "@fhd.json").c_str(),
                 R"({ "$type": "tmResourceCollectionLink", "collection": ")" + name + R"(" })");
             Files::WriteSafely(folder / ("Resources/Atlas " + name + ".png"),
@@ -372,6 +430,11 @@ struct SamePictureTest : AssetsTest, testing::WithParamInterface<Kind> {
                 component->SetEnabled(value);
     }
 
+    static void Hold(SceneObject& object, bool value) {
+        auto item = object.GetComponent<brimUIItem>();
+        if (item) value ? void(item->Press({})) : item->Release();
+    }
+
     bool EndsTheSame(const History& history) {
         const Kind& kind = GetParam();
         std::map<std::size_t, std::size_t> chosen;
@@ -398,12 +461,14 @@ struct SamePictureTest : AssetsTest, testing::WithParamInterface<Kind> {
                     break;
                 case Event::Language: Translate(value ? "title,Hei" : "title,Ahoi"); break;
                 case Event::Popup: popup->GetTransform().SetLocalScale(value ? 0.1f : 0); break;
+                case Event::Touch: Hold(*object, value); break;
                 case Event::Count: break;
                 }
             supplies.LetPictureCome();
             object->SetActive(true);
             Enable(*object, true);
             popup->GetTransform().SetLocalScale(1);
+            Hold(*object, false);
             seen = Seen(kind.rest, "history");
             DestroyNow(object);
         }
