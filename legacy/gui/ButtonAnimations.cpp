@@ -108,6 +108,7 @@ void UIButtonScaler::OnEnable() {
         Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
         Listen(UpEvent(), &UIButtonScaler::OnItemUp);
     }
+    StopRoutine(animation);
     // What it got before is there to stay.
     HearScale();
     Follow();
