@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "legacy/Places.h"
+#include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
 
@@ -35,8 +36,8 @@ void GUIMesh::RepositionForCell(const LayoutCellInfo& info) {
 }
 
 Vector3 GUIMesh::MeshSize() const {
-    auto filter = (meshRenderer ? meshRenderer->Owner() : Owner()).GetComponent<MeshFilter>();
-    return filter && filter->SharedMesh() ? filter->SharedMesh()->GetBounds().Size() : Vector3(0);
+    auto mesh = ShownMesh(meshRenderer ? meshRenderer->Owner() : Owner());
+    return mesh ? mesh->GetBounds().Size() : Vector3(0);
 }
 
 void GUIMesh::Fit() {

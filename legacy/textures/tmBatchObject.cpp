@@ -13,9 +13,9 @@ void tmBatchObject::SetBatched(bool value) {
     if (auto renderer = GetComponent<Renderer>()) renderer->SetEnabled(!value);
 }
 
-Ref<Mesh> tmBatchObject::GetMesh() const {
-    if (auto filter = GetComponent<MeshFilter>()) return filter->SharedMesh();
-    auto skinned = GetComponent<SkinnedMeshRenderer>();
+Ref<Mesh> ShownMesh(const SceneObject& object) {
+    if (auto filter = object.GetComponent<MeshFilter>()) return filter->SharedMesh();
+    auto skinned = object.GetComponent<SkinnedMeshRenderer>();
     return skinned ? skinned->SharedMesh() : Ref<Mesh>();
 }
 

@@ -18,6 +18,9 @@ enum class tmBatchingType {
 };
 DESCRIBE_ENUM(tmBatchingType, None, Dynamic, Static, Skinning)
 
+// The mesh that the object shows, if any.
+Ref<Mesh> ShownMesh(const SceneObject& object);
+
 // What draws a mesh of its own: a batch object beside it skins that unless another type is set.
 class tmISkinned {
 public:
@@ -40,7 +43,7 @@ public:
     // Only objects with the same root share a batch.
     Ref<Transform> Root() const { return root; }
     void SetRoot(Ref<Transform> value) { root = value; }
-    Ref<Mesh> GetMesh() const;
+    Ref<Mesh> GetMesh() const { return ShownMesh(Owner()); }
     Ref<Material> GetMaterial() const;
     // How many corners a batch could draw now: none of a mesh that can't be read, so that its object draws itself.
     int CountVertices() const;

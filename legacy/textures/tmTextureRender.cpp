@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/SceneObject.h"
-#include "legacy/textures/tmBatchObject.h"
 
 namespace Modules::Legacy {
 
@@ -23,61 +22,32 @@ void tmTextureRenderBase::SetMaterial(Ref<Material> value) {
     UpdateMaterial();
 }
 
-void tmTextureRenderBase::ChangeCollection(
-    Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value, ModifiedFlags places) {
+void tmTextureRenderBase::Change(Atlas& atlas, Ref<tmTextureCollectionPlatform> value) {
     bool isHeld = holdsAtlases;
     HoldAtlases(false);
-    field = value;
+    atlas.collection = value;
     HoldAtlases(isHeld);
-    SetModifiedFlag(modifiedFlag | ModifiedMaterial | places);
+    SetModifiedFlag(modifiedFlag | ModifiedMaterial | atlas.places);
 }
 
-void tmTextureRenderBase::SetMainTexCollectionGUID(const std::string& value) {
-    if (std::exchange(mainTexCollectionGUID, value) == value) return;
-    ChangeCollection(mainTexCollection, tmManager::GetMainTexPlatformCollection(value), ModifiedUV1);
+void tmTextureRenderBase::SetGUID(Atlas& atlas, const std::string& value) {
+    if (std::exchange(atlas.guid, value) != value) Change(atlas, atlas.find(value));
 }
 
-void tmTextureRenderBase::SetLightmapCollectionGUID(const std::string& value) {
-    if (std::exchange(lightmapCollectionGUID, value) == value) return;
-    ChangeCollection(lightmapCollection, tmManager::GetLightmapPlatformCollection(value), ModifiedUV2);
+Ref<tmTextureCollectionPlatform> tmTextureRenderBase::CollectionOf(Atlas& atlas) {
+    if (!atlas.collection)
+        if (auto found = atlas.find(atlas.guid)) Change(atlas, found);
+    return atlas.collection;
 }
 
-Ref<tmTextureCollectionPlatform> tmTextureRenderBase::MainTexCollection() {
-    if (!mainTexCollection)
-        if (auto found = tmManager::GetMainTexPlatformCollection(mainTexCollectionGUID))
-            ChangeCollection(mainTexCollection, found, ModifiedUV1);
-    return mainTexCollection;
+void tmTextureRenderBase::SetCollection(Atlas& atlas, Ref<tmTextureCollectionPlatform> value) {
+    if (CollectionOf(atlas) == value) return;
+    if (value) atlas.guid = tmUtility::PlatformlessPath(value->CollectionGuid());
+    Change(atlas, value);
 }
 
-Ref<tmTextureCollectionPlatform> tmTextureRenderBase::LightmapCollection() {
-    if (!lightmapCollection)
-        if (auto found = tmManager::GetLightmapPlatformCollection(lightmapCollectionGUID))
-            ChangeCollection(lightmapCollection, found, ModifiedUV2);
-    return lightmapCollection;
-}
-
-void tmTextureRenderBase::FindCollections() {
-    MainTexCollection();
-    LightmapCollection();
-}
-
-void tmTextureRenderBase::SetMainTexCollection(Ref<tmTextureCollectionPlatform> value) {
-    if (MainTexCollection() == value) return;
-    if (value) mainTexCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
-    ChangeCollection(mainTexCollection, value, ModifiedUV1);
-}
-
-void tmTextureRenderBase::SetLightmapCollection(Ref<tmTextureCollectionPlatform> value) {
-    if (LightmapCollection() == value) return;
-    if (value) lightmapCollectionGUID = tmUtility::PlatformlessPath(value->CollectionGuid());
-    ChangeCollection(lightmapCollection, value, ModifiedUV2);
-}
-
-const tmTextureDefenition* tmTextureRenderBase::MainTextureDefenition() {
-    return MainTexCollection() ? mainTexCollection->GetTextureDefenitionByID(mainTextureID) : nullptr;
-}
-const tmTextureDefenition* tmTextureRenderBase::LightmapTextureDefenition() {
-    return LightmapCollection() ? lightmapCollection->GetTextureDefenitionByID(lightmapTextureID) : nullptr;
+const tmTextureDefenition* tmTextureRenderBase::DefenitionOf(Atlas& atlas) {
+    return CollectionOf(atlas) ? atlas.collection->GetTextureDefenitionByID(atlas.texture) : nullptr;
 }
 
 std::string tmTextureRenderBase::MainTextureName() {
@@ -86,7 +56,7 @@ std::string tmTextureRenderBase::MainTextureName() {
 }
 
 void tmTextureRenderBase::SetMainTextureName(const std::string& name) {
-    const auto* definition = MainTexCollection() ? mainTexCollection->GetTextureDefenitionByName(name) : nullptr;
+    const auto* definition = MainTexCollection() ? MainTexCollection()->GetTextureDefenitionByName(name) : nullptr;
     if (definition) SetMainTextureID(definition->textureGuid);
 }
 
@@ -105,12 +75,6 @@ Ref<Material> tmTextureRenderBase::SharedMaterial() {
         UpdateMaterial();
     }
     return sharedMaterial;
-}
-
-Ref<Mesh> tmTextureRenderBase::RenderSharedMesh() const {
-    if (auto filter = GetComponent<MeshFilter>()) return filter->SharedMesh();
-    auto skinned = GetComponent<SkinnedMeshRenderer>();
-    return skinned ? skinned->SharedMesh() : nullptr;
 }
 
 void tmTextureRenderBase::SetRenderSharedMesh(Ref<Mesh> value) {
@@ -141,7 +105,7 @@ void tmTextureRenderBase::OnEnable() {
 
 void tmTextureRenderBase::HoldAtlases(bool value) {
     if (std::exchange(holdsAtlases, value) == value) return;
-    for (const auto& collection : {mainTexCollection, lightmapCollection})
+    for (const auto& collection : {main.collection, lightmap.collection})
         if (collection) value ? collection->Add(*this) : collection->Remove(*this);
 }
 
@@ -153,7 +117,7 @@ void tmTextureRenderBase::Rebuild() {
 
 void tmTextureRenderBase::BuildMesh() {
     constexpr int Flags = ModifiedMesh | ModifiedUV1 | ModifiedUV2;
-    bool isWanted = mesh && !mainTextureID.empty() && (modifiedFlag & Flags);
+    bool isWanted = mesh && !main.texture.empty() && (modifiedFlag & Flags);
     if (const auto* definition = isWanted ? MainTextureDefenition() : nullptr) {
         sharedMesh = tmManager::MeshInstance(*mesh, *definition, LightmapTextureDefenition());
         SetRenderSharedMesh(sharedMesh);
@@ -172,14 +136,14 @@ void tmTextureRenderBase::UpdateMaterial() {
 
 std::string tmTextureRenderBase::MaterialKey() {
     return "mat" + std::to_string(material->InstanceId()) +
-        (MainTexCollection() ? mainTexCollection->CollectionGuid() : "") +
-        (LightmapCollection() ? lightmapCollection->CollectionGuid() : "");
+        (MainTexCollection() ? main.collection->CollectionGuid() : "") +
+        (LightmapCollection() ? lightmap.collection->CollectionGuid() : "");
 }
 
 bool tmTextureRenderBase::ShareMaterial(const std::string& key, Ref<Material>& copy) {
     if (!tmManager::GetSharedMaterial(*material, MainTexCollection(), LightmapCollection(), key, copy)) return false;
-    copy->SetName(material->Name() + "_" + (mainTexCollection ? mainTexCollection->Name() : "") +
-        (lightmapCollection ? lightmapCollection->Name() : ""));
+    copy->SetName(material->Name() + "_" + (main.collection ? main.collection->Name() : "") +
+        (lightmap.collection ? lightmap.collection->Name() : ""));
     return true;
 }
 

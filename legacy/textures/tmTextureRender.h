@@ -3,11 +3,10 @@
 #include <map>
 
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "legacy/textures/tmBatchObject.h"
 #include "legacy/textures/tmManager.h"
 
 namespace Modules::Legacy {
-
-class tmBatchObject;
 
 // Draws from atlases what was made for textures of its own. After a change it is built anew before the frame is drawn.
 // Atlases and textures are named by GUIDs that are the same for every platform.
@@ -24,24 +23,24 @@ public:
     Ref<Material> SourceMaterial() const { return material; }
     void SetMaterial(Ref<Material> value);
 
-    const std::string& MainTexCollectionGUID() const { return mainTexCollectionGUID; }
-    void SetMainTexCollectionGUID(const std::string& value);
-    const std::string& LightmapCollectionGUID() const { return lightmapCollectionGUID; }
-    void SetLightmapCollectionGUID(const std::string& value);
-    const std::string& MainTextureID() const { return mainTextureID; }
-    void SetMainTextureID(const std::string& value) { Change(mainTextureID, value, ModifiedMaterial | ModifiedUV1); }
-    const std::string& LightmapTextureID() const { return lightmapTextureID; }
+    const std::string& MainTexCollectionGUID() const { return main.guid; }
+    void SetMainTexCollectionGUID(const std::string& value) { SetGUID(main, value); }
+    const std::string& LightmapCollectionGUID() const { return lightmap.guid; }
+    void SetLightmapCollectionGUID(const std::string& value) { SetGUID(lightmap, value); }
+    const std::string& MainTextureID() const { return main.texture; }
+    void SetMainTextureID(const std::string& value) { Change(main.texture, value, ModifiedMaterial | ModifiedUV1); }
+    const std::string& LightmapTextureID() const { return lightmap.texture; }
     void SetLightmapTextureID(const std::string& value) {
-        Change(lightmapTextureID, value, ModifiedMaterial | ModifiedUV2);
+        Change(lightmap.texture, value, ModifiedMaterial | ModifiedUV2);
     }
 
     // Empty while there is no such atlas.
-    Ref<tmTextureCollectionPlatform> MainTexCollection();
-    void SetMainTexCollection(Ref<tmTextureCollectionPlatform> value);
-    Ref<tmTextureCollectionPlatform> LightmapCollection();
-    void SetLightmapCollection(Ref<tmTextureCollectionPlatform> value);
-    const tmTextureDefenition* MainTextureDefenition();
-    const tmTextureDefenition* LightmapTextureDefenition();
+    Ref<tmTextureCollectionPlatform> MainTexCollection() { return CollectionOf(main); }
+    void SetMainTexCollection(Ref<tmTextureCollectionPlatform> value) { SetCollection(main, value); }
+    Ref<tmTextureCollectionPlatform> LightmapCollection() { return CollectionOf(lightmap); }
+    void SetLightmapCollection(Ref<tmTextureCollectionPlatform> value) { SetCollection(lightmap, value); }
+    const tmTextureDefenition* MainTextureDefenition() { return DefenitionOf(main); }
+    const tmTextureDefenition* LightmapTextureDefenition() { return DefenitionOf(lightmap); }
     // Empty, and nothing happens, when the atlas has no such texture.
     std::string MainTextureName();
     void SetMainTextureName(const std::string& name);
@@ -50,7 +49,7 @@ public:
     Ref<Mesh> SharedMesh();
     Ref<Material> SharedMaterial();
     // The mesh that the object shows.
-    Ref<Mesh> RenderSharedMesh() const;
+    Ref<Mesh> RenderSharedMesh() const { return ShownMesh(Owner()); }
     void SetRenderSharedMesh(Ref<Mesh> value);
     // Added when the object has none.
     Ref<Renderer> CachedRenderer();
@@ -76,22 +75,35 @@ private:
         SetModifiedFlag(modifiedFlag | flags);
         field = value;
     }
-    // The texture lies elsewhere in another atlas.
-    void ChangeCollection(
-        Ref<tmTextureCollectionPlatform>& field, Ref<tmTextureCollectionPlatform> value, ModifiedFlags places);
+    // A texture in an atlas, which another one has elsewhere.
+    struct Atlas {
+        Ref<tmTextureCollectionPlatform> (*find)(const std::string& guid);
+        ModifiedFlags places;
+        std::string guid{}, texture{};
+        Ref<tmTextureCollectionPlatform> collection{};
+    };
+    void Change(Atlas& atlas, Ref<tmTextureCollectionPlatform> value);
+    void SetGUID(Atlas& atlas, const std::string& value);
+    Ref<tmTextureCollectionPlatform> CollectionOf(Atlas& atlas);
+    void SetCollection(Atlas& atlas, Ref<tmTextureCollectionPlatform> value);
+    const tmTextureDefenition* DefenitionOf(Atlas& atlas);
     // Before anything is built: whoever finds one on the way needs another material.
-    void FindCollections();
+    void FindCollections() {
+        CollectionOf(main);
+        CollectionOf(lightmap);
+    }
 
     Ref<Mesh> mesh;
     Ref<Material> material;
-    std::string mainTexCollectionGUID, mainTextureID, lightmapCollectionGUID, lightmapTextureID;
-    Ref<tmTextureCollectionPlatform> mainTexCollection, lightmapCollection;
+    Atlas main{&tmManager::GetMainTexPlatformCollection, ModifiedUV1},
+        lightmap{&tmManager::GetLightmapPlatformCollection, ModifiedUV2};
     Ref<Mesh> sharedMesh;
     Ref<Material> sharedMaterial;
     int modifiedFlag = 0;
     bool holdsAtlases = false;
-    DESCRIBE(tmTextureRenderBase, Component, mesh, material, mainTexCollectionGUID, mainTextureID,
-        lightmapCollectionGUID, lightmapTextureID)
+    DESCRIBE(tmTextureRenderBase, Component, mesh, material, Engine::Named(main.guid, "mainTexCollectionGUID"),
+        Engine::Named(main.texture, "mainTextureID"), Engine::Named(lightmap.guid, "lightmapCollectionGUID"),
+        Engine::Named(lightmap.texture, "lightmapTextureID"))
 };
 
 // For ordinary meshes, alone or in a batch.
