@@ -33,6 +33,7 @@ bool StartVideo(bool offscreen) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // the other way, a missing driver ends the process without a word
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // who returns by taking a piece has it in his hand
     // Where the processor draws, more threads than these mostly wait for each other.
     setenv("LP_NUM_THREADS", std::to_string(std::min(std::thread::hardware_concurrency(), 4u)).c_str(), false);
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
