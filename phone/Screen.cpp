@@ -98,7 +98,7 @@ void Screen::ShowToast(const std::string& text) {
     toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
     RectTransform& rect = RectOf(*toast);
     rect.SetAnchors({0.5f, 1}, {0.5f, 1});
-    rect.SetAnchoredPosition({0, -105}); // above every picture
+    rect.SetAnchoredPosition({0, -156}); // below a page's name, above a finished picture
     auto label = AddText(toast, {0, 0}, {900, 92}, text, 38, Paper, FontWeight::Regular, Corner::MiddleCenter);
     rect.SetSizeDelta({std::min(label->PreferredSize(0), 900.0f) + 88, 92});
     toast->GetComponent<Image>()->SetTakesTouches(false);
