@@ -83,7 +83,7 @@ void Screen::ShowPopup() {
         // The positive one stands on the right, where the thumb is.
         float x = buttons == 2 ? (index == 0 ? 1.0f : -1.0f) * (width + 24) / 2 : 0;
         float y = -height / 2 + Margin + 50 + (buttons == 3 ? (2 - index) * 116.0f : 0);
-        auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.93f, 0.93f, 0.97f},
+        auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.89f, 0.886f, 0.945f},
             order == 0 ? Paper : Ink);
         button->OnClick += [label] { Activity::PressButton(label); };
         index++;

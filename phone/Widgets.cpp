@@ -37,7 +37,7 @@ Ref<TextGraphic> AddText(Ref<SceneObject> parent, Vector2 place, Vector2 size, c
 
 Ref<Button> AddButton(
     Ref<SceneObject> parent, Vector2 place, Vector2 size, const std::string& text, Color back, Color front) {
-    auto box = AddBox(text.c_str(), parent, place, size, back, 28);
+    auto box = AddBox(text.c_str(), parent, place, size, back, size.y / 2);
     AddText(box, {0, 0}, size, text, 42, front, FontWeight::Bold, Corner::MiddleCenter);
     return box->AddComponent<Button>();
 }

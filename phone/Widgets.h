@@ -7,8 +7,8 @@
 // The plain controls of which the phone makes its own popups.
 namespace Phone::Widgets {
 
-inline const Engine::Color Ink{0.09f, 0.09f, 0.15f}, Quiet{0.35f, 0.35f, 0.45f}, Accent{0.867f, 0.176f, 0.384f},
-    Paper = Engine::Color::White, Dim{0, 0, 0.03f, 0.55f};
+inline const Engine::Color Ink{0.004f, 0, 0.133f}, Quiet{0.431f, 0.42f, 0.62f}, Accent{0.867f, 0.176f, 0.384f},
+    Paper = Engine::Color::White, Dim{0.004f, 0, 0.133f, 0.6f};
 
 // Places are measured from the middle of the parent.
 Engine::Ref<Engine::SceneObject> AddBox(const char* name, Engine::Ref<Engine::SceneObject> parent,
