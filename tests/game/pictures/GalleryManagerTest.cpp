@@ -99,7 +99,7 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
 
 // Whoever plays each day's picture finds one that he hasn't finished for nine weeks, whenever he begins. And whoever
 // finishes one more each day, of the gallery and then of the days he has missed, finds a new one at least every second
-// day for five weeks.
+// day for six weeks.
 TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
     auto gallery = GalleryManager::Instance();
     std::vector<std::string> days;
@@ -122,7 +122,7 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
     for (std::size_t begin = 60; begin < 60 + 366; begin++) {
         std::set<std::string> finished;
         bool wasNew = true;
-        for (std::size_t day = begin; day < begin + 36; day++) {
+        for (std::size_t day = begin; day < begin + 42; day++) {
             bool isNew = finished.insert(days[day]).second;
             EXPECT_TRUE(isNew || wasNew) << "from day " << begin << " on, on day " << day;
             wasNew = isNew;
