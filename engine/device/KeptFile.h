@@ -33,7 +33,7 @@ public:
     };
     // Hands over the content, and after it each addition. Whoever can't use it throws, and it counts as damaged; its
     // additions then follow the previous copy. What still waits to be written is written first, or forgotten when the
-    // disk refuses it.
+    // disk refuses it. While it hands over, only Write, Add and FinishInBackground may be called.
     Found Read(const std::function<void(Bytes content)>& take);
     // The content of one file without its additions, and without setting anything aside. Throws FormatError for a
     // damaged one.
@@ -42,8 +42,8 @@ public:
     // Takes what the next Finish brings to the disk. Of several contents the last one counts.
     void Write(const Bytes& content);
     // Takes what the next Finish adds to the file's end, so that a small change of a large file is a small write.
-    // False when it is time to Write everything: first in each process, and when the additions would outgrow the
-    // content three times.
+    // False when it is time to Write everything: first in each process and after each Read, and when the additions
+    // would outgrow the content three times.
     bool Add(const Bytes& addition);
     // False when the disk refuses; it is tried again every two seconds.
     bool Finish();
