@@ -68,7 +68,7 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     }
     // Pictures that were begun don't come again while there are others, also among the days that were missed. A picture
     // of the day has a record all the same.
-    for (const char* left : {"Fox", "Rose"}) {
+    for (const char* left : {"Fox", "ChristmasTree"}) {
         for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
             for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type))
                 SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
