@@ -23,7 +23,7 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 float fixedScale = 0, frameSeconds = 1 / 60.0f;
-bool isMouseDown = false, isPinching = false, isOffscreen = false;
+bool isPinching = false, isOffscreen = false;
 bool keepsPictures = false; // in the window's buffer, after it has been shown
 int shownVersion = -1;      // of the screen's picture
 
@@ -33,6 +33,8 @@ bool StartVideo(bool offscreen) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // the other way, a missing driver ends the process without a word
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    // The left button comes as a finger: its press counts even when the release before it went to another window.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // who returns by taking a piece has it in his hand
     // Where the processor draws, more threads than these mostly wait for each other.
     setenv("LP_NUM_THREADS", std::to_string(std::min(std::thread::hardware_concurrency(), 4u)).c_str(), false);
@@ -110,22 +112,16 @@ Key ToKey(SDL_Keycode code) {
     }
 }
 
-void HandleMouse(const SDL_Event& event) {
-    Vector2 place = event.type == SDL_MOUSEMOTION ? ToScreen(event.motion.x, event.motion.y)
-                                                  : ToScreen(event.button.x, event.button.y);
-    if (event.type == SDL_MOUSEMOTION) {
-        if (isMouseDown)
-            Input::Move(Input::MouseFinger, place);
-        else
-            Input::PointMouse(place);
-        if (isPinching) Input::Move(Input::MirroredFinger, Mirrored(place));
-    } else if (event.button.button == SDL_BUTTON_RIGHT && event.type == SDL_MOUSEBUTTONDOWN) {
-        Input::PressKey(Key::RightMouseButton);
-    } else if (event.button.button == SDL_BUTTON_LEFT && event.type == SDL_MOUSEBUTTONDOWN) {
-        isMouseDown = true;
+void MoveMouse(Vector2 place) {
+    Input::Move(Input::MouseFinger, place);
+    if (isPinching) Input::Move(Input::MirroredFinger, Mirrored(place));
+}
+
+void HandleMouseButton(const SDL_TouchFingerEvent& event, Vector2 place) {
+    if (event.type == SDL_FINGERDOWN) {
         Input::Press(Input::MouseFinger, place);
         if ((isPinching = SDL_GetModState() & KMOD_CTRL)) Input::Press(Input::MirroredFinger, Mirrored(place));
-    } else if (event.button.button == SDL_BUTTON_LEFT && std::exchange(isMouseDown, false)) {
+    } else if (event.type == SDL_FINGERUP) {
         Input::Release(Input::MouseFinger, place);
         if (std::exchange(isPinching, false)) Input::Release(Input::MirroredFinger, Mirrored(place));
     }
@@ -135,6 +131,7 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     Vector2 place = ToScreen(event.x * width, event.y * height);
+    if (event.touchId == SDL_MOUSE_TOUCHID) return HandleMouseButton(event, place);
     int finger = static_cast<int>(event.fingerId % 1000) + Input::FirstFinger;
     if (event.type == SDL_FINGERDOWN)
         Input::Press(finger, place);
@@ -146,7 +143,7 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
 
 // A finger that is down when the player turns to something else may never be lifted.
 void LetGo() {
-    isMouseDown = isPinching = false;
+    isPinching = false;
     Input::CancelAll();
 }
 
@@ -155,9 +152,7 @@ void FindMouse() {
     int x = 0, y = 0, left = 0, top = 0;
     SDL_GetGlobalMouseState(&x, &y);
     SDL_GetWindowPosition(window, &left, &top);
-    Vector2 place = ToScreen(float(x - left), float(y - top));
-    if (isMouseDown) Input::Move(Input::MouseFinger, place);
-    if (isPinching) Input::Move(Input::MirroredFinger, Mirrored(place));
+    MoveMouse(ToScreen(float(x - left), float(y - top)));
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
@@ -237,9 +232,10 @@ void Poll() {
         switch (event.type) {
         case SDL_QUIT: Raiser::Raise(OnCloseRequested); break;
         case SDL_WINDOWEVENT: HandleWindow(event.window); break;
-        case SDL_MOUSEMOTION:
+        case SDL_MOUSEMOTION: MoveMouse(ToScreen(event.motion.x, event.motion.y)); break;
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: HandleMouse(event); break;
+            if (event.button.button == SDL_BUTTON_RIGHT) Input::PressKey(Key::RightMouseButton);
+            break;
         case SDL_MOUSEWHEEL: Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY}); break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

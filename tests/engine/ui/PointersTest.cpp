@@ -302,14 +302,14 @@ struct MouseTest : InterfaceTest {
             event.motion.x = x;
             event.motion.y = y;
         } else {
-            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+            event.tfinger = {.type = type, .touchId = SDL_MOUSE_TOUCHID, .x = x / 540.0f, .y = y / 960.0f};
         }
         Send(event);
     }
 };
 
 TEST_F(MouseTest, WhoeverTurnsToAnotherWindowLetsGo) {
-    Mouse(SDL_MOUSEBUTTONDOWN, 270, 480);
+    Mouse(SDL_FINGERDOWN, 270, 480);
     Mouse(SDL_MOUSEMOTION, 270, 400);
     ASSERT_EQ(Input::Touches().size(), 1u);
     SDL_Event event{};
@@ -319,8 +319,12 @@ TEST_F(MouseTest, WhoeverTurnsToAnotherWindowLetsGo) {
     EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Canceled);
     Mouse(SDL_MOUSEMOTION, 270, 300);
     EXPECT_TRUE(Input::Touches().empty());
-    Mouse(SDL_MOUSEBUTTONUP, 270, 300);
+    // The release in the other window is told with the next press.
+    Mouse(SDL_FINGERUP, 270, 300);
     EXPECT_TRUE(Input::Touches().empty());
+    Mouse(SDL_FINGERDOWN, 270, 300);
+    EXPECT_EQ(Input::Touches().size(), 1u);
+    Mouse(SDL_FINGERUP, 270, 300);
 }
 
 // Two fingers on the one, one on the other, whatever lies opposite.
@@ -331,10 +335,10 @@ TEST_F(MouseTest, WithCtrlTheMousePinchesAndPressesNothingElse) {
         Add<Image>("button", {x, 0}, {100, 100})->Owner().AddComponent<Button>()->OnClick += [&] { presses++; };
     SDL_SetModState(KMOD_LCTRL);
     auto fieldFingers = [](int x) {
-        Mouse(SDL_MOUSEBUTTONDOWN, x, 480);
+        Mouse(SDL_FINGERDOWN, x, 480);
         int count = 0;
         for (int finger : {Input::MouseFinger, Input::MirroredFinger}) count += bool(Pointers::Current(finger)->under);
-        Mouse(SDL_MOUSEBUTTONUP, x, 480);
+        Mouse(SDL_FINGERUP, x, 480);
         return count;
     };
     EXPECT_EQ(fieldFingers(170), 2);
