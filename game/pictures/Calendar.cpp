@@ -34,16 +34,18 @@ bool CalendarSettings::Feast::IsOn(DateTime day) const {
 }
 
 Calendar::Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag)
-    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), next(settings->AllTurns().size()),
-      owed(next.size()) {}
+    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), groups(settings->AllTurns()) {
+    std::erase_if(groups, [](const auto& group) { return group.pictures.empty(); });
+    next.resize(groups.size());
+    owed.resize(groups.size());
+}
 
 std::vector<GalleryTagDescription> Calendar::NewMonths() {
     std::vector<GalleryTagDescription> months;
-    if (next.empty()) return months;
+    if (groups.empty()) return months;
     DateTime today = DateTime::Today();
     // Last month is there in any case, so that a new player has something to look back to.
-    if (day == DateTime::Maximum())
-        day = std::min(MonthsLater(settings->AllTurns().front().since, 0), MonthsLater(today, -1));
+    if (day == DateTime::Maximum()) day = std::min(MonthsLater(groups.front().since, 0), MonthsLater(today, -1));
     while (day < MonthsLater(today, -MonthsToLookBack)) Next();
     while (day <= MonthsLater(today, 1)) months.push_back(MakeMonth());
     return months;
@@ -55,7 +57,6 @@ const Artwork& Calendar::Next() {
     for (const auto& feast : settings->Feasts())
         if (feast.IsOn(date)) name = &feast.picture;
     if (!name) {
-        const auto& groups = settings->AllTurns();
         std::size_t chosen = 0;
         int all = 0;
         for (std::size_t i = 0; i < groups.size(); i++) {

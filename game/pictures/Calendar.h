@@ -53,6 +53,7 @@ private:
     Engine::Ref<CalendarSettings> settings;
     Pictures pictures;
     Engine::Ref<GalleryTag> dailyTag;
+    std::vector<CalendarSettings::Turns> groups; // those that have pictures
     // For each group: whose turn is next, and how many days it is owed, in parts of the number of all pictures.
     std::vector<std::size_t> next;
     std::vector<int> owed;

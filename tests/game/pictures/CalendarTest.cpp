@@ -56,6 +56,14 @@ TEST_F(CalendarTest, TheMakersHaveLeftThePastAlone) {
         EXPECT_EQ(days[day], picture) << day;
 }
 
+TEST_F(CalendarTest, AGroupWithoutPicturesHasNoDays) {
+    auto days =
+        Read(Settings(R"({"turns": [{"since": "2026-11-01"}, {"since": "2026-12-12", "pictures": ["A", "B"]}]})"),
+            {{2026, 12, 12}});
+    EXPECT_EQ(days["November2026 01"] + days["November2026 02"] + days["December2026 12"], "ABB");
+    EXPECT_TRUE(Read(Settings(R"({"turns": [{"since": "2026-11-01"}]})"), {{2026, 12, 12}}).empty());
+}
+
 TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
     const std::string old = R"({"turns": [{"since": "2026-11-01", "pictures": ["A", "B", "C", "D", "E"]}])",
                       grown = R"({"turns": [{"since": "2026-11-01", "pictures": ["A", "B", "C", "D", "E"]},
