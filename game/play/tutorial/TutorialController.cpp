@@ -266,12 +266,9 @@ Engine::Routine TutorialController::TeachToZoom() {
     transform.SetPosition(transform.Position() - Vector3(way, 0));
     transform.SetLocalPosition({board.GetClampedPosition(), transform.LocalPosition().z});
     Vector2 place = screen.ActivePolygonPosition();
-    auto letDoMore = [&](bool isAllowed) {
-        board.IsAllowedChangePosition = isAllowed;
-        screen.PolygonsScrollView().SetTouchEnabled(isAllowed);
-        screen.FragmentsView().SetInputEnabled(isAllowed);
-    };
-    letDoMore(false);
+    board.IsAllowedChangePosition = false;
+    screen.PolygonsScrollView().SetTouchEnabled(false);
+    screen.FragmentsView().SetInputEnabled(false);
     Send("tutorial_start", 2);
 
     Ref<Engine::SkeletonAnimation> hint;
@@ -282,14 +279,16 @@ Engine::Routine TutorialController::TeachToZoom() {
         co_await Engine::NextFrame();
     }
     DestroyAfterLoop(hint);
-    // Fingers that stop too early are helped along.
+    // Fingers that stop too early are helped along, also while the next one takes a piece.
+    screen.PolygonsScrollView().SetTouchEnabled(true);
     while (board.IsTouched() || board.IsMovingByItself() || board.Scale() < ZoomGoal * 0.99f) {
         if (!board.IsTouched() && !board.IsMovingByItself())
             board.ZoomToPosition(ZoomGoal, screen.ActivePolygonPosition());
         co_await Engine::NextFrame();
     }
 
-    letDoMore(true);
+    board.IsAllowedChangePosition = true;
+    screen.FragmentsView().SetInputEnabled(true);
     board.Pivot.reset();
     Send("tutorial_finish", 2);
     GameStats().IsZoomTutorialCompleted = true;

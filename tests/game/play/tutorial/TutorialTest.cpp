@@ -170,6 +170,14 @@ TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
     // A mouse zooms with its wheel.
     Input::PointMouse({540, 1100});
     Input::TurnWheel({0, 1});
+    Step(10);
+    // The tray answers again while the board goes the rest of the way.
+    Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
+    Input::Press(0, tray);
+    Step();
+    Move(0, tray, tray + Vector2(0, 500), 10);
+    EXPECT_TRUE(Level::Current().IsPieceTaken());
+    Input::Release(0, tray);
     Step(90);
     EXPECT_TRUE(GameStats().IsZoomTutorialCompleted);
     EXPECT_NEAR(GameController::Instance()->GestureTarget().Scale(), 2, 0.01f);
