@@ -30,6 +30,8 @@ public:
     Engine::Ref<Game::HelpButton> HelpButton() const { return helpButton; }
     // Where the piece belongs that is in hand or comes next, not where it is.
     Engine::Vector2 ActivePolygonPosition() const;
+    // Where a piece's place can be seen.
+    const Engine::RectTransform& PolygonVisibleArea() const { return *polygonVisibleArea; }
     void ChangeHintVisibility(bool areVisible) { gameplayInputBase->ChangeGridHintVisibility(areVisible); }
 
     void ShowButton(Engine::Ref<Engine::Button> button, float delay, float duration, Engine::Action callback = {});

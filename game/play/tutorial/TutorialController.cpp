@@ -255,6 +255,19 @@ Ref<TutorialAnimation> TutorialController::CreateHint(Gameplay& screen) const {
         : Create<TutorialAnimation>(swipeAnimationPrefab, screen.PolygonsScrollView().CurrentItemPosition(), screen);
 }
 
+// How the board has to move so that all open places can be seen, or as many as fit.
+static Vector2 WayIntoView(const Gameplay& screen) {
+    Vector2 low(1e9f), high(-1e9f);
+    for (const auto& piece : Level::Current().OpenPieces(Level::Current().PlayedLayer())) {
+        Vector2 place = GameController::Instance()->Puzzle().GetWorldIncenter(piece->PolygonId);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    auto corners = screen.PolygonVisibleArea().WorldCorners();
+    Vector2 one = Vector2(corners[0]) - low, other = Vector2(corners[2]) - high;
+    return glm::clamp(Vector2(0), glm::min(one, other), glm::max(one, other));
+}
+
 Engine::Routine TutorialController::TeachToZoom() {
     currentTutorialState = TutorialState::ZoomAnimation;
     while (!Screen()) co_await Engine::NextFrame();
@@ -290,6 +303,7 @@ Engine::Routine TutorialController::TeachToZoom() {
     board.IsAllowedChangePosition = true;
     screen.FragmentsView().SetInputEnabled(true);
     board.Pivot.reset();
+    board.MoveBy(WayIntoView(screen));
     Send("tutorial_finish", 2);
     GameStats().IsZoomTutorialCompleted = true;
     screen.UpdateUnzoomButton(true);

@@ -135,6 +135,11 @@ void TransformGestureTarget::ZoomToPosition(float scale, Vector2 place) {
         autoMovementSettings->scaleCurve);
 }
 
+void TransformGestureTarget::MoveBy(Vector2 way) {
+    Vector2 position = Vector2(GetTransform().LocalPosition()) + way / GetTransform().ParentTransform()->Scale().x;
+    MoveTo(Clamp(position, Scale()), Scale(), autoMovementSettings->animationTime, autoMovementSettings->scaleCurve);
+}
+
 void TransformGestureTarget::HearTap(Vector2 position) {
     if (!IsAllowChangeTransform() || !IsAllowedChangePosition) return;
     float zoomed = MaxScale * 0.6f;

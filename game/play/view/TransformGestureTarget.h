@@ -47,6 +47,7 @@ public:
     // Zooms so that the given place of the world stays where it is on the screen, unless the picture would leave the
     // view.
     void ZoomToPosition(float scale, Engine::Vector2 place);
+    void MoveBy(Engine::Vector2 way); // in the world, as far as it may
     Engine::Vector2 GetClampedPosition() const override { return Clamp(GetTransform().LocalPosition(), Scale()); }
 
 protected:

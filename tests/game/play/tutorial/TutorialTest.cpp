@@ -186,6 +186,20 @@ TEST_F(TutorialTest, ALessonEndsWithItsLevelAndBeginsAnewWithTheNext) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
+TEST_F(TutorialTest, AfterTheZoomEveryNumberOfTheLayerIsInTheWindow) {
+    GameStats().IsPolygonPlaceTutorialCompleted = true;
+    Play("Plane");
+    Step(60);
+    Input::PointMouse({540, 1100});
+    Input::TurnWheel({0, 1});
+    Step(90);
+    for (const auto& piece : Level::Current().OpenPieces(Level::Current().PlayedLayer())) {
+        Vector2 place = ScreenOf(Board().GetWorldIncenter(piece->PolygonId));
+        EXPECT_LT(place.x, 1080) << piece->PolygonId;
+        EXPECT_GT(place.x, 0) << piece->PolygonId;
+    }
+}
+
 TEST_F(TutorialTest, WhoeverHasOnlyAMouseWithoutAWheelPlaysToo) {
     PlayFox();
     for (int i = 0; i < 25; i++) {
