@@ -90,6 +90,7 @@ void Show(FILE* output) {
     std::rewind(output);
     char part[4096];
     while (std::size_t size = std::fread(part, 1, sizeof part, output)) std::cout.write(part, std::streamsize(size));
+    std::cout.flush(); // or each test that starts later says it again
 }
 
 int RunAll(std::vector<std::string> waiting) {
