@@ -18,7 +18,7 @@ JsonNode ParseFile(const Bytes& content) {
 
 Object* ReadTexture(const std::string&, const Bytes& content) {
     auto texture = std::make_unique<Texture>(1, 1, TextureFormat::Rgba32, true);
-    if (!texture->Decode(content)) throw FormatError("this is no picture that can be read.");
+    if (!texture->DecodeLater(content)) throw FormatError("this is no picture that can be read.");
     return texture.release();
 }
 

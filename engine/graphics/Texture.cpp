@@ -10,6 +10,7 @@
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/graphics/Device.h"
 #include "engine/media/Codecs.h"
@@ -71,16 +72,21 @@ void Texture::SetNativeHandle(unsigned value) {
     handle = value;
     isForeign = true;
     content.clear();
+    packed.clear();
     isOnDeviceAlone = isOpaque = false;
 }
 
-static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
+static bool IsPng(std::span<const std::uint8_t> file) { return file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0; }
+
+// Without its pixels when only the size is asked for.
+static DecodedPicture DecodePng(std::span<const std::uint8_t> file, bool hasPixels = true) {
     png_image image{.version = PNG_IMAGE_VERSION};
     std::unique_ptr<png_image, decltype(&png_image_free)> guard(&image, &png_image_free);
     // A small file can't ask for all the memory there is.
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size()) ||
         std::max(image.width, image.height) > LargestSide || image.width * image.height > MostPixels)
         return {};
+    if (!hasPixels) return {int(image.width), int(image.height), {}};
     image.format = PNG_FORMAT_RGBA;
     Bytes pixels(std::size_t(image.width) * image.height * 4);
     int rowsFromBottom = -static_cast<int>(image.width) * 4;
@@ -89,8 +95,7 @@ static DecodedPicture DecodePng(std::span<const std::uint8_t> file) {
 }
 
 bool Texture::Decode(std::span<const std::uint8_t> file) {
-    DecodedPicture picture =
-        file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0 ? DecodePng(file) : Codecs::Get().decodeJpeg(file);
+    DecodedPicture picture = IsPng(file) ? DecodePng(file) : Codecs::Get().decodeJpeg(file);
     if (picture.pixels.empty()) return false;
     if (isForeign) {
         handle = 0;
@@ -100,6 +105,36 @@ bool Texture::Decode(std::span<const std::uint8_t> file) {
     height = picture.height;
     Keep(std::move(picture.pixels));
     return true;
+}
+
+bool Texture::DecodeLater(Bytes file) {
+    if (!IsPng(file)) return Decode(file);
+    DecodedPicture picture = DecodePng(file, false);
+    if (!picture.width) return false;
+    SetNativeHandle(0);
+    isForeign = false;
+    width = picture.width;
+    height = picture.height;
+    format = TextureFormat::Rgba32;
+    packed = std::move(file);
+    version++;
+    return true;
+}
+
+static bool HasNoGaps(const Bytes& pixels) {
+    std::uint8_t alpha = 255;
+    for (std::size_t i = 3; i < pixels.size(); i += 4) alpha &= pixels[i];
+    return alpha == 255;
+}
+
+void Texture::Unpack() const {
+    if (packed.empty()) return;
+    content = DecodePng(std::exchange(packed, {})).pixels;
+    if (content.empty()) {
+        Log::Warning("The picture '" + Name() + "' is damaged.");
+        content.resize(std::size_t(width) * height * 4);
+    }
+    isOpaque = HasNoGaps(content);
 }
 
 Bytes Texture::EncodePng() const {
@@ -117,6 +152,7 @@ Bytes Texture::EncodePng() const {
 }
 
 const Bytes& Texture::Content() const {
+    Unpack();
     if (!std::exchange(isOnDeviceAlone, false)) return content;
     GLint before = 0;
     GLuint frame = 0;
@@ -165,9 +201,8 @@ void Texture::Keep(Bytes pixels) {
     if (dynamic_cast<RenderTexture*>(this)) throw InvalidOperationError("Only cameras draw into this texture.");
     format = TextureFormat::Rgba32;
     content = std::move(pixels);
-    std::uint8_t alpha = 255;
-    for (std::size_t i = 3; i < content.size(); i += 4) alpha &= content[i];
-    isOpaque = alpha == 255;
+    packed.clear();
+    isOpaque = HasNoGaps(content);
     isOnDeviceAlone = false;
     version++;
 }
@@ -177,6 +212,7 @@ void Texture::SetCoverage(Bytes coverage) {
         throw ArgumentError("There must be one value for each pixel.", "coverage");
     format = TextureFormat::Alpha8;
     content = std::move(coverage);
+    packed.clear();
     isOpaque = false;
     isOnDeviceAlone = false;
     version++;
@@ -204,6 +240,7 @@ unsigned Texture::NativeHandle() const {
     if (!Device::isRunning || isForeign) return handle;
     if (!handle) glGenTextures(1, &handle);
     if (versionOnDevice == version) return handle;
+    Unpack();
     bool isFirst = std::exchange(versionOnDevice, version) < 0, isCoverage = format == TextureFormat::Alpha8;
     glBindTexture(GL_TEXTURE_2D, handle);
     if (!isOnDeviceAlone) {

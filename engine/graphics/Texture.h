@@ -46,6 +46,8 @@ public:
     // Takes over size and content of a PNG or JPEG picture; false, and no change, when it is none. A texture that lay
     // over another one gets pixels of its own.
     bool Decode(std::span<const std::uint8_t> file);
+    // The same, but the content of a PNG picture waits in its file until somebody needs it. Many never do.
+    bool DecodeLater(Bytes file);
     // Empty on failure.
     Bytes EncodePng() const;
 
@@ -53,7 +55,10 @@ public:
     Color32 Pixel(int x, int y) const;
     void SetPixels(std::span<const Color32> pixels);
     // Whether nothing can be seen through it.
-    bool IsOpaque() const { return isOpaque; }
+    bool IsOpaque() const {
+        Unpack();
+        return isOpaque;
+    }
     // Coverage for textures of the format Alpha8.
     void SetCoverage(Bytes coverage);
     virtual const Bytes& Content() const;
@@ -71,12 +76,14 @@ protected:
 
 private:
     void Keep(Bytes pixels); // four for each
+    void Unpack() const;
 
     TextureFormat format = TextureFormat::Rgba32;
     FilterMode filter = FilterMode::Bilinear;
     WrapMode wrap = WrapMode::Clamp;
-    bool hasMipMaps = false, isForeign = false, isOpaque = false;
-    mutable Bytes content;
+    bool hasMipMaps = false, isForeign = false;
+    mutable bool isOpaque = false;
+    mutable Bytes content, packed;
     int version = 0;
     mutable int versionOnDevice = -1;
     DESCRIBE(Texture, Asset)

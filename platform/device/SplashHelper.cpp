@@ -23,7 +23,7 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     if (request.IsNetworkError() || request.Status() >= 400) return {};
 
     auto texture = Engine::Make<Texture>(4, 4);
-    if (!texture->Decode(request.Body())) return {};
+    if (!texture->DecodeLater(request.Body())) return {};
     texture->SetWrap(Engine::WrapMode::Clamp);
     splashType = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
     textureSize = {texture->Width(), texture->Height()};

@@ -152,6 +152,38 @@ TEST_F(DrawingTest, PicturesSurviveTheirFile) {
     EXPECT_EQ(read.Height(), 3);
 }
 
+// What is read with the other assets is unpacked when somebody looks at it.
+TEST_F(DrawingTest, APictureThatWaitsInItsFileIsAsGoodAsOneThatDoesNot) {
+    Texture texture(2, 3);
+    std::vector<Color32> pixels{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {10, 11, 12}, {13, 14, 15}, {16, 17, 18}};
+    texture.SetPixels(pixels);
+    Bytes file = texture.EncodePng();
+    auto read = [&](const Bytes& from) {
+        auto packed = std::make_unique<Texture>(1, 1);
+        packed->SetPixels(std::vector<Color32>(1));
+        packed->NativeHandle();
+        EXPECT_TRUE(packed->DecodeLater(from));
+        EXPECT_EQ(Vector2(packed->Width(), packed->Height()), Vector2(2, 3));
+        return packed;
+    };
+    EXPECT_TRUE(read(file)->IsOpaque());
+    EXPECT_EQ(read(file)->Pixels(), pixels);
+    EXPECT_EQ(std::unique_ptr<Texture>(read(file)->Copy())->Pixels(), pixels);
+    auto shown = read(file), changed = read(file);
+    int before = shown->ContentVersion();
+    shown->NativeHandle();
+    EXPECT_EQ(shown->ContentVersion(), before); // or the next frame would be drawn for nothing
+    EXPECT_EQ(shown->Pixels(), pixels);
+    pixels[1] = {90, 80, 70, 60};
+    changed->SetPixels(pixels);
+    EXPECT_EQ(changed->Pixels(), pixels);
+
+    EXPECT_FALSE(shown->DecodeLater(Bytes(50)));
+    EXPECT_EQ(shown->Height(), 3);
+    file.resize(50); // in the middle of its content
+    EXPECT_EQ(read(file)->Pixels(), std::vector<Color32>(6, Color32{0, 0, 0, 0}));
+}
+
 TEST_F(DrawingTest, APictureCanBeReadAndChangedAfterTheDeviceHasIt) {
     Texture texture(3, 1), letters(3, 1, TextureFormat::Alpha8);
     std::vector<Color32> pixels{{1, 2, 3, 4}, {5, 6, 7, 0}, {8, 9, 10, 255}};
