@@ -39,6 +39,10 @@ struct GalleryScreenTest : GameTest, ApplicationEvents {
             names += cell->Name() + " ";
         return names;
     }
+    static std::string FirstShown() {
+        std::string names = Shown("Categories");
+        return names.substr(0, names.find(' '));
+    }
     // Whatever pictures there are.
     static std::string FirstOf(const std::string& tag) {
         for (const auto& entry : GalleryManager::Instance()->GalleryDescriptions())
@@ -176,7 +180,7 @@ TEST_F(GalleryScreenTest, TheWheelScrollsTheAchievementsFromTheirTabsToo) {
 }
 
 TEST_F(GalleryScreenTest, TheWheelDoesNothingWhereAllIsSeen) {
-    const std::string picture = FirstOf("All");
+    const std::string picture = FirstShown();
     Tap(picture);
     Wait(2);
     driver->PlaceNextPiece(4);
@@ -419,7 +423,7 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
 }
 
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
-    const std::string picture = FirstOf("All");
+    const std::string picture = FirstShown();
     std::string starts;
     Callback<void(const std::string&, const Analytics::Parameters&)> listener(
         [&](const std::string& name, const Analytics::Parameters&) {
