@@ -70,7 +70,8 @@ void LoaderScreen::OnDestroy() { splashHelper.UnloadSplash(loadedTexture); }
 Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     if (!loadedTexture) return {};
     int width = loadedTexture->Width(), height = loadedTexture->Height();
-    std::vector<Engine::Color32> pixels = loadedTexture->Pixels();
+    // Not a copy, which would be the start's largest piece of memory.
+    auto* pixels = reinterpret_cast<const Engine::Color32*>(loadedTexture->Content().data());
     auto isDrawn = [&](int x, int y) {
         Engine::Color32 pixel = pixels[std::size_t(y) * width + x];
         return pixel != Engine::Color32{255, 255, 255} && // most are; the start waits for this
