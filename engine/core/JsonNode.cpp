@@ -181,9 +181,11 @@ private:
 
         const char *begin = word.data(), *end = begin + word.size();
         std::int64_t whole = 0;
-        if (auto [stop, error] = std::from_chars(begin, end, whole); error == std::errc() && stop == end) return whole;
-        std::uint64_t large = 0;
-        if (auto [stop, error] = std::from_chars(begin, end, large); error == std::errc() && stop == end) return large;
+        if (auto [stop, error] = std::from_chars(begin, end, whole); stop == end) {
+            if (error == std::errc()) return whole;
+            std::uint64_t large = 0;
+            if (std::from_chars(begin, end, large).ec == std::errc()) return large;
+        }
         double number = 0;
         auto [stop, error] = std::from_chars(begin, end, number);
         bool startsAsNumber = std::isdigit(static_cast<unsigned char>(*begin)) || *begin == '-';
