@@ -5,7 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Material.h"
-#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshFile.h"
 #include "engine/graphics/Sprite.h"
 
 namespace Engine {
@@ -61,40 +61,7 @@ Object* ReadMaterial(const std::string&, const Bytes& content) {
     return material.release();
 }
 
-// Flat triangles with corners of their own: { "corners": [x0, y0, x1, y1, x2, y2, …], "colors": ["#rrggbb", …],
-// "normals": [x, y, z, …] }, the last two once for each triangle.
-Object* ReadMesh(const std::string&, const Bytes& content) {
-    JsonNode node = ParseFile(content);
-    const JsonNode *corners = node.Find("corners"), *colors = node.Find("colors"), *normals = node.Find("normals");
-    if (!corners || corners->Items().size() % 6)
-        throw FormatError("\"corners\" must hold six numbers for each triangle.");
-    std::size_t count = corners->Items().size() / 6;
-    if ((colors && colors->Items().size() != count) || (normals && normals->Items().size() != count * 3))
-        throw FormatError(
-            "there must be one colour and one normal for each of the " + std::to_string(count) + " triangles.");
-    std::vector<Vector3> vertices, data;
-    std::vector<Color> paint;
-    std::vector<int> triangles;
-    auto number = [](const JsonNode* list, std::size_t index) {
-        return static_cast<float>(list->Items()[index].Number());
-    };
-    for (std::size_t i = 0; i < count * 3; i++) {
-        std::size_t triangle = i / 3;
-        vertices.push_back({number(corners, i * 2), number(corners, i * 2 + 1), 0});
-        if (colors) paint.push_back(i % 3 ? paint.back() : ReadColor(colors->Items()[triangle]));
-        if (normals)
-            data.push_back(
-                {number(normals, triangle * 3), number(normals, triangle * 3 + 1), number(normals, triangle * 3 + 2)});
-        triangles.push_back(static_cast<int>(i));
-    }
-    auto mesh = std::make_unique<Mesh>();
-    mesh->SetVertices(std::move(vertices));
-    mesh->SetColors(std::move(paint));
-    mesh->SetNormals(std::move(data));
-    mesh->SetTriangles(std::move(triangles));
-    mesh->RecalculateBounds();
-    return mesh.release();
-}
+Object* ReadMesh(const std::string&, const Bytes& content) { return MeshFile::Read(content); }
 
 // One of the interface's own fonts: { "weight": "bold" }.
 Object* ReadFont(const std::string&, const Bytes& content) {

@@ -5,7 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
-#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshFile.h"
 #include "game/board/Puzzle.h"
 #include "tools/baker/Svg2MeshNotWindow.h"
 
@@ -16,21 +16,6 @@ namespace Baker {
 namespace {
 
 JsonNode Number(float value) { return std::round(value * 1000) / 1000; }
-
-void WriteMesh(const Mesh& mesh, const std::filesystem::path& file) {
-    std::string corners, colors, normals;
-    auto add = [](std::string& list, const std::string& value) { list += (list.empty() ? "" : ",") + value; };
-    for (int i = 0; i < mesh.VertexCount(); i++) {
-        add(corners, Number(mesh.Vertices()[i].x).Write());
-        add(corners, Number(mesh.Vertices()[i].y).Write());
-        if (i % 3) continue;
-        add(colors, "\"" + Text::FromColor(ToColor32(mesh.Colors()[i])).substr(0, 7) + "\"");
-        for (int axis = 0; axis < 3; axis++) add(normals, std::to_string(static_cast<int>(mesh.Normals()[i][axis])));
-    }
-    Files::CreateFolder(file.parent_path());
-    Files::WriteSafely(
-        file, "{\"corners\":[" + corners + "],\n\"colors\":[" + colors + "],\n\"normals\":[" + normals + "]}\n");
-}
 
 // Where the middle of each layer lies on the board, by area.
 std::map<int, Vector2> FindCenters(const Mesh& mesh) {
@@ -166,7 +151,11 @@ bool Bake() {
         [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
     for (const char* folder : {"Pictures", "Collections"})
         Files::DeleteFolder(resources / folder); // what has no drawing any more goes
-    for (const Picture& picture : pictures) WriteMesh(*picture.mesh, resources / (picture.Path() + ".mesh"));
+    for (const Picture& picture : pictures) {
+        auto file = resources / (picture.Path() + ".mesh");
+        Files::CreateFolder(file.parent_path());
+        Files::WriteSafely(file, MeshFile::Write(*picture.mesh));
+    }
     WriteGallery(pictures, resources / "Collections");
     return isGood;
 }

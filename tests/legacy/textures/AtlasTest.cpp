@@ -1,6 +1,7 @@
 
 #include "engine/assets/Template.h"
 #include "engine/core/Json.h"
+#include "engine/graphics/MeshFile.h"
 #include "engine/graphics/MeshMemory.h"
 #include "engine/scene/Instantiate.h"
 #include "legacy/BundlePrefix.h"
@@ -500,7 +501,7 @@ TEST_F(AtlasTest, MeshesThatNobodyShowsGo) {
 }
 
 TEST_F(AtlasTest, AMeshIsUnloadedWithItsSecondUserAndComesBack) {
-    Files::WriteSafely(folder / "Resources/roof.mesh", R"({ "corners": [-50, -50, 0, 50, 50, -50] })");
+    Files::WriteSafely(folder / "Resources/roof.mesh", MeshFile::Write(*MakeQuad()));
     Resources::Refresh();
     Ref<Mesh> mesh = Resources::Load<Mesh>("roof");
     MakeUnreadable(*mesh);
