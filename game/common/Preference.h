@@ -39,6 +39,7 @@ public:
             Store::SetString(key, value, isSavedAtOnce);
         return value;
     }
+    void operator=(const Preference& other) const { *this = other.Get(); }
     void operator+=(const T& change) const { *this = Get() + change; }
     bool IsStored() const { return Modules::General::CustomPreferences::HasKey(key); }
 

@@ -114,6 +114,16 @@ TEST_F(StatisticsTest, EventsCarryWhatTheyTellAndStayAtHomeInDebugBuilds) {
     EXPECT_EQ(sent, "");
 }
 
+TEST_F(StatisticsTest, AValueGivenToAnotherIsKeptUnderItsOwnKey) {
+    Preference<int> lamps{"lamps"}, candles{"candles"};
+    lamps = 1;
+    candles = 5;
+    lamps = candles;
+    EXPECT_EQ(Preferences::GetInt("lamps"), 5);
+    lamps = 7;
+    EXPECT_EQ(candles, 5);
+}
+
 TEST_F(StatisticsTest, AClockTooFarAheadOfTheServersIsFoundOut) {
     common.SetCheatedTime(TimeSpan::FromMinutes(5));
     EXPECT_EQ(common.CurrentTimeState, TimeState::Normal);
