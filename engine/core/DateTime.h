@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <compare>
 #include <cstdint>
 #include <functional>
@@ -16,7 +17,7 @@ struct TimeSpan {
                                   TicksPerDay = 24 * TicksPerHour;
     std::int64_t ticks = 0;
 
-    static TimeSpan FromSeconds(double value) { return {static_cast<std::int64_t>(value * TicksPerSecond)}; }
+    static TimeSpan FromSeconds(double value) { return {std::llround(value * TicksPerSecond)}; }
     static TimeSpan FromMinutes(double value) { return FromSeconds(value * 60); }
     static TimeSpan FromHours(double value) { return FromSeconds(value * 3600); }
     static TimeSpan FromDays(double value) { return FromSeconds(value * 86400); }

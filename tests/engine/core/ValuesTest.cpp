@@ -45,6 +45,16 @@ TEST_F(DateTimeTest, AMomentThatLiesAheadWasForEverAgo) {
     DateTime::SetClock({});
 }
 
+// 65 minutes are 1.0833 hours, which a double holds only nearly.
+TEST_F(DateTimeTest, ALengthInFractionsIsTheOneThatWasMeant) {
+    for (std::int64_t minutes = -3000; minutes <= 3000; minutes++) {
+        TimeSpan meant{minutes * TimeSpan::TicksPerMinute};
+        ASSERT_EQ(TimeSpan::FromHours(minutes / 60.0), meant) << minutes;
+        ASSERT_EQ(TimeSpan::FromDays(minutes / 1440.0), meant) << minutes;
+    }
+    EXPECT_EQ(TimeSpan::FromSeconds(0.043).ticks, 43 * TimeSpan::TicksPerMillisecond);
+}
+
 TEST_F(DateTimeTest, RefusesWhatIsNoDate) {
     for (const char* text : {"", "2026-02-30T00:00:00Z", "2026-01-01T25:00:00Z", "2026-01-01T00:00:00X", "2026-1-1"})
         EXPECT_FALSE(DateTime::FromText(text)) << text;
