@@ -8,7 +8,8 @@ namespace Modules::General {
 
 class SchedulerTask;
 
-// Whose call it is: any object, told apart by its address. Calls of a component, scene object or asset end with it.
+// Whose call it is: any object, told apart by its address. Calls of a component or scene object end with it, while an
+// asset lives as long as it has any. Without a target nothing is called.
 class SchedulerTarget {
 public:
     SchedulerTarget() = default;

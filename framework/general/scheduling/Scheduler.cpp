@@ -44,7 +44,7 @@ void Scheduler::TellNext(float& seconds) {
     for (auto* list : {&running, &added})
         for (const Task& task : *list) {
             float scale = task->isNeedUnscaledDeltaTime ? 1 : Engine::Time::Scale();
-            if (scale > 0 && !task->paused && !task->isRemoved && (task->interval > 0 || task->autoRemove))
+            if (scale > 0 && task->IsWaiting() && !task->isRemoved && (task->interval > 0 || task->autoRemove))
                 seconds = std::min(seconds, task->GetRemainingTime() / scale);
         }
 }

@@ -26,11 +26,13 @@ private:
     bool Matches(const SchedulerTarget& otherTarget, const Engine::Action* otherMethod) const {
         return target == otherTarget && (!otherMethod || method == *otherMethod);
     }
+    // Whether its time passes.
+    bool IsWaiting() const { return !paused && !target.IsEmpty() && method; }
     // True when the call is due. It is due once a frame at most; the time beyond counts for the frames to come.
     bool Advance(float seconds) {
-        if (paused) return false;
+        if (!IsWaiting()) return false;
         elapsed += seconds;
-        if (!(elapsed >= interval) || target.IsEmpty() || !method) return false;
+        if (!(elapsed >= interval)) return false;
         elapsed -= interval;
         return true;
     }

@@ -115,6 +115,8 @@ TEST_F(SchedulerTest, ARestingGameWakesForItsCalls) {
     MainThread::SetWaker([] { woken++; });
     scheduler->ScheduleMethod(this, count);
     CallsIn({0.1f});
+    scheduler->CallMethodWithDelay(nullptr, count, 0); // never comes
+    CallsIn({0.1f});
     EXPECT_GT(Scene::SecondsToNext(), 1000);
     scheduler->ScheduleMethod(this, count, 0.5f);
     CallsIn({0.1f});
