@@ -8,6 +8,11 @@ namespace Modules::General {
 
 DESCRIBED(PoolableObjectInfo)
 
+void PoolableObjectInfo::ReturnToPool() {
+    if (isInPool || pool.IsEmpty()) return;
+    pool ? pool->Push(&Owner()) : Engine::Destroy(&Owner());
+}
+
 Ref<ObjectPool> PoolableObjectInfo::GetPool() {
     if (!pool) pool = Obsolete::PoolManager::Instance()->PoolForObject(&Owner());
     return pool;

@@ -7,10 +7,9 @@ namespace Modules::General {
 // On every instance that a pool has made: where it belongs and whether it is there.
 class PoolableObjectInfo : public Engine::Component {
 public:
-    // Gives the object back; nothing happens when it has no pool or is back already.
-    void ReturnToPool() {
-        if (pool && !isInPool) pool->Push(&Owner());
-    }
+    // Gives the object back, or destroys it when its pool has gone; nothing happens when it has none or is back
+    // already.
+    void ReturnToPool();
     // An object that comes from no pool gets one, of which it is the template.
     Ref<ObjectPool> GetPool();
     bool IsInPool() const { return isInPool; }
@@ -28,7 +27,7 @@ private:
 
 namespace ObjectPoolHelper {
 
-// Gives an object back to its pool, or destroys it when it comes from none.
+// Gives an object back to its pool, or destroys it when there is none.
 void ReturnToPool(Ref<SceneObject> instance);
 // An instance from the template's pool, on request also from one that is made now; else a plain copy, without the
 // action.

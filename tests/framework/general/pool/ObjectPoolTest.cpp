@@ -88,8 +88,12 @@ TEST_F(ObjectPoolTest, AnEmptyPoolExtendsOnlyWhenItMay) {
     DestroyNow(instance);
     EXPECT_TRUE(pool->Pop());
     auto stranger = SceneObject::Create("stranger");
-    ObjectPoolHelper::ReturnToPool(stranger);
-    EXPECT_FALSE(stranger);
+    auto orphan = pool->Pop();
+    DestroyNow(&pool->Owner());
+    for (auto& homeless : {stranger, orphan}) {
+        ObjectPoolHelper::ReturnToPool(homeless);
+        EXPECT_FALSE(homeless);
+    }
 }
 
 TEST_F(ObjectPoolTest, AStrangerBelongsToThePoolThatTookIt) {
