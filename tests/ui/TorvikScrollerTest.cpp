@@ -52,6 +52,15 @@ TEST_F(TorvikScrollerTest, TheLastJumpCounts) {
     EXPECT_FALSE(scroller->IsTweening());
 }
 
+TEST_F(TorvikScrollerTest, AListThatIsReadAnewStaysWhereItWasPut) {
+    Make(100, "{}");
+    Drag({540, 900}, {540, 1100}, 3);
+    ASSERT_GT(scroller->LinearVelocity(), 100);
+    scroller->ReloadData(0.5f);
+    Step(60);
+    EXPECT_NEAR(scroller->NormalizedScrollPosition(), 0.5f, 1e-3f);
+}
+
 TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     Make<TorvikScrollerCustom>(10,
         R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");

@@ -114,6 +114,7 @@ void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     activeEnd = -1;
     if (delegate) Resize(reload);
     if (reload == Reload::Anew) {
+        scrollRect->StopMovement();
         if (scrollPositionFactor > 0) scrollPosition = Clamped(ScrollSize() * scrollPositionFactor);
         MoveToScrollPosition();
     }
