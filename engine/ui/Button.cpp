@@ -22,9 +22,7 @@ bool Button::CanInteract() const {
 }
 
 void Button::ShowState() {
-    if (!targetGraphic) return;
-    if (fullAlpha < 0) fullAlpha = targetGraphic->Alpha();
-    targetGraphic->SetAlpha(interactable ? fullAlpha : fullAlpha * disabledAlpha);
+    if (targetGraphic) targetGraphic->SetStateAlpha(interactable ? 1 : disabledAlpha);
 }
 
 void Button::OnPointerDown(PointerEvent&) { isTooEarly = !CanInteract(); }

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-// Calls its listeners when it is pressed and released in the same place, and could be used all the while.
+// Calls its listeners when it is pressed and released in the same place, and could be used both times.
 class Button : public Component, public IPressHandler, public IClickHandler {
 public:
     EventOf<Button> OnClick;
@@ -31,7 +31,7 @@ private:
     std::string boundMethod;
     bool interactable = true, isTooEarly = false; // the press
     Ref<Graphic> targetGraphic;
-    float disabledAlpha = 0.5f, fullAlpha = -1;
+    float disabledAlpha = 0.5f;
     DESCRIBE(Button, Component, interactable, targetGraphic, disabledAlpha, boundTarget, boundMethod)
 };
 

@@ -56,6 +56,7 @@ const GraphicMesh& Graphic::GetMesh() {
     if (filledVersion == version && filledSize == size) return mesh;
     mesh.Clear();
     Fill(mesh);
+    for (GraphicCorner& corner : mesh.corners) corner.color.a *= stateAlpha;
     filledVersion = version;
     filledSize = size;
     return mesh;

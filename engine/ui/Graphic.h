@@ -42,6 +42,8 @@ public:
     void SetColor(Color value) override { Change(color, value); }
     float Alpha() const { return color.a; }
     void SetAlpha(float value) { SetColor({color.r, color.g, color.b, value}); }
+    // A part of its opacity that fading it doesn't change: a button that is switched off is paler all the while.
+    void SetStateAlpha(float value) { Change(stateAlpha, value); }
     // Whether fingers meet it or go through.
     bool TakesTouches() const { return takesTouches; }
     void SetTakesTouches(bool value) { takesTouches = value; }
@@ -74,6 +76,7 @@ protected:
 
 private:
     bool takesTouches = true;
+    float stateAlpha = 1;
     Ref<Material> material;
     GraphicMesh mesh;
     int version = 1, filledVersion = 0;

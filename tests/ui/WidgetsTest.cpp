@@ -1,5 +1,9 @@
 #include "ui/controls/Widgets.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/assets/Template.h"
+#include "engine/scene/Instantiate.h"
+#include "engine/ui/Image.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/controls/Buttons.h"
 #include "ui/controls/EngineUiControl.h"
@@ -42,6 +46,46 @@ TEST_F(WidgetsTest, AButtonIsFeltAlsoWhenItsClickSwitchesItOffOrDestroysIt) {
     Step(60);
     Tap(Middle(0, 0));
     EXPECT_EQ(felt, 1) << "it can't be used any more";
+}
+
+TEST_F(WidgetsTest, AButtonThatGoesUnderTheFingerIsLetGo) {
+    auto button = Add<Image>("switch", {0, 0}, {200, 200})->Owner().AddComponent<Game::TriggerScaleButton>();
+    int clicks = 0;
+    button->OnClick += [&] { clicks++; };
+    std::function<void(bool)> ways[] = {
+        [&](bool isThere) { button->Owner().SetActive(isThere); }, [&](bool isThere) { button->SetEnabled(isThere); }};
+    for (const auto& set : ways)
+        for (bool isBackInTime : {false, true}) {
+            Input::Press(0, Middle(0, 0));
+            Step(10);
+            EXPECT_TRUE(button->IsOn());
+            EXPECT_LT(button->GetTransform().LocalScale().x, 0.95f);
+            set(false);
+            if (isBackInTime) set(true);
+            Input::Release(0, Middle(0, 0));
+            Step(30);
+            set(true);
+            EXPECT_FALSE(button->IsOn());
+            EXPECT_EQ(button->GetTransform().LocalScale().x, 1);
+        }
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(WidgetsTest, AFadedButtonThatIsSwitchedOffAndOnLooksAsBefore) {
+    auto object = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [
+        { "type": "RectTransform" }, { "type": "Image", "color": [1, 1, 1, 0] }, { "type": "Button", "targetGraphic": "." } ] })"),
+                                  "button"),
+        &canvas->Owner());
+    auto image = object->GetComponent<Image>();
+    Tween::Fade(image, 0.8f, 0.3f);
+    for (bool isOn : {false, true, false, true}) { // first while it fades
+        object->GetComponent<Button>()->SetInteractable(isOn);
+        Step(10);
+        object->SetActive(false);
+        object->SetActive(true);
+        Step(10);
+        EXPECT_FLOAT_EQ(image->GetMesh().corners[0].color.a, isOn ? 0.8f : 0.4f);
+    }
 }
 
 TEST_F(WidgetsTest, ABellSwingsWithoutTurningOver) {

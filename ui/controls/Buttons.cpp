@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Pointers.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {
@@ -38,6 +39,7 @@ void ScaleButton::ScaleTo(float scale, float seconds, const Engine::Curve& curve
 
 void ScaleButton::OnPointerDown(PointerEvent& event) {
     CustomButton::OnPointerDown(event);
+    finger = event.pointer;
     ScaleTo(pressedScale, pressAnimationDuration, pressCurve);
     if (!event.isRepeated) ChangeButtonState(true);
 }
@@ -45,6 +47,14 @@ void ScaleButton::OnPointerDown(PointerEvent& event) {
 void ScaleButton::OnPointerUp(PointerEvent&) {
     ScaleTo(defaultScale, releaseAnimationDuration, releaseCurve);
     ChangeButtonState(false);
+}
+
+void ScaleButton::OnDisable() {
+    CustomButton::OnDisable();
+    auto* event = Engine::Pointers::Current(finger);
+    if (!event || event->pressed != &Owner()) return;
+    event->canClick = false;
+    OnPointerUp(*event);
 }
 
 void TriggerScaleButton::OnAwake() {

@@ -35,7 +35,7 @@ private:
     DESCRIBE(ButtonPressSettings, ScriptableSingleton<ButtonPressSettings>, releaseCurve, pressCurve)
 };
 
-// Shrinks while it is pressed.
+// Shrinks while it is pressed. Hidden or switched off under the finger, it is let go without a click.
 class ScaleButton : public CustomButton, public Engine::IReleaseHandler {
 public:
     void OnPointerDown(Engine::PointerEvent& event) override;
@@ -43,6 +43,7 @@ public:
 
 protected:
     void OnAwake() override;
+    void OnDisable() override;
     virtual void ChangeButtonState(bool /*isPressed*/) {}
 
 private:
@@ -51,6 +52,7 @@ private:
     float pressAnimationDuration = 0.05f, releaseAnimationDuration = 0.2f;
     Engine::Curve pressCurve, releaseCurve; // those of the settings when empty
     float defaultScale = 1, pressedScale = 0.9f;
+    int finger = 0; // the last one that pressed it
     DESCRIBE(ScaleButton, CustomButton, pressAnimationDuration, releaseAnimationDuration, pressCurve, releaseCurve,
         defaultScale, pressedScale)
 };
