@@ -103,6 +103,10 @@ static void OpenNextPicture() {
 
 int main(int count, char** arguments) {
     int times = count > 1 ? std::atoi(arguments[1]) : 100;
+    if (times <= 0) {
+        std::puts("kills [TIMES [SEED]]");
+        return 2;
+    }
     std::mt19937 random(count > 2 ? std::atoi(arguments[2]) : 1);
     auto folder = std::filesystem::temp_directory_path() / ("kills" + std::to_string(getpid()));
     Engine::Application::SetDataFolder(folder);

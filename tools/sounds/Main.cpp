@@ -13,12 +13,15 @@ int main(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     bool onlyChecks = !words.empty() && words[0] == "--check";
     if (onlyChecks) words.erase(words.begin());
-    if (words.empty()) {
+    if (words.empty() || words[0].starts_with('-')) {
         std::puts("sounds [--check] FOLDER [KEY...]");
         return 2;
     }
     std::filesystem::path folder = words[0];
     std::vector<std::string> keys(words.begin() + 1, words.end()), faults;
+    for (auto& key : keys)
+        if (std::ranges::find(Catalogue(), key, &Entry::key) == Catalogue().end())
+            faults.push_back("there is no sound '" + key + "' in the catalogue");
     try {
         if (!onlyChecks) std::filesystem::create_directories(folder);
         std::puts(

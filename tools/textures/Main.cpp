@@ -46,6 +46,10 @@ static void Write(const std::filesystem::path& file, int size, const std::vector
 
 int main(int count, char** arguments) {
     std::filesystem::path folder = count > 1 ? arguments[1] : "assets/Resources/Textures";
+    if (!std::filesystem::is_directory(folder)) {
+        std::puts("textures [FOLDER]");
+        return 2;
+    }
     // How a shadow falls off across its edge, which lies in the middle.
     Write(folder / "PolygonShadow.png", 128, 4, [](Vector2 place) { return 0.5f + 0.5f * std::erf(place.x * 1.8f); });
     // A small triangle with soft edges.
