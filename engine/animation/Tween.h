@@ -71,11 +71,13 @@ public:
     // Jumps to the end value at once and comes back to the present one.
     Tween From() const;
 
+    // There is one callback: the last one given.
     Tween OnComplete(Action callback) const;
 
     // False once it has finished or was killed.
     bool IsAlive() const;
-    // With `complete` it first jumps to its end and runs all remaining callbacks in their order, inside this call.
+    // With `complete` it first jumps to its end and runs all remaining callbacks in their order, inside this call. An
+    // endless one just stops.
     void Kill(bool complete = false) const;
     void Complete() const { Kill(true); }
 

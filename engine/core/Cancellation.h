@@ -32,7 +32,7 @@ public:
     explicit CancellationSource(std::initializer_list<CancellationToken> linked);
     CancellationToken Token() const { return CancellationToken(state); }
     void Cancel() const;
-    // After a real time; 0 or less means no limit.
+    // After a real time; 0 or less means no limit. Several limits hold side by side: the first one cancels.
     void CancelAfter(std::chrono::milliseconds time) const;
 
 private:

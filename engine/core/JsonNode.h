@@ -46,7 +46,8 @@ public:
     bool IsText() const { return GetKind() == Kind::Text; }
     bool IsNumber() const { return GetKind() == Kind::Integer || GetKind() == Kind::Number; }
 
-    // Numbers, texts and truth values turn into one another where that loses nothing; else these throw FormatError.
+    // Each also reads the other kinds where they mean something: "3" is 3, 1.5 is rounded to the whole number 2, and
+    // any whole number but 0 is true. Else these throw FormatError.
     bool Bool() const;
     std::int64_t Integer() const;
     double Number() const;

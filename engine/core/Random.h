@@ -6,7 +6,8 @@
 namespace Engine::Random {
 
 void Seed(std::uint64_t seed);
-// From minimum up to, but not including, maximum; the minimum when both are equal. Ends in the wrong order are swapped.
+// From minimum to maximum, which itself never comes, and which may also be the lower one; the minimum when both are
+// equal.
 int Range(int minimum, int maximum);
 // Both ends included.
 float Range(float minimum, float maximum);

@@ -74,6 +74,7 @@ public:
     virtual void Hide(Callback callback = {}, Pace pace = Pace::Animated);
     void HideImmediately() { Hide({}, Pace::AtOnce); }
 
+    // Whether it isn't being shown, or hidden, just now: both are true of a control at rest, whether it is seen or not.
     bool IsShown() const { return !showSequence.IsAlive(); }
     bool IsHidden() const { return !hideSequence.IsAlive(); }
     bool IsAnimating() const { return !IsShown() || !IsHidden(); }

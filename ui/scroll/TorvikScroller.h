@@ -107,7 +107,8 @@ public:
     void ClearRecycled();
     CellView GetCellViewAtDataIndex(int dataIndex) const;
 
-    // Brings a point of a cell to a point of the view, both from 0 to 1.
+    // Brings a point of a cell to a point of the view, both from 0 to 1. A list that is hidden on the way stays there,
+    // and nobody hears of the jump's end.
     void JumpToDataIndex(int dataIndex, float scrollerOffset = 0, float cellOffset = 0, bool useSpacing = true,
         TweenType tweenType = TweenType::immediate, float tweenTime = 0, std::function<void()> jumpComplete = {});
     void Snap();

@@ -33,7 +33,8 @@ public:
     void StopAllSounds();
 
     // These run in unscaled time as tweens whose id is the Guid's text. The callback hears of the end. Nothing happens
-    // for a playback that has ended.
+    // for a playback that has ended. Changes of one playback run side by side: whoever wants the last one to count ends
+    // those before it with Tween::KillId.
     void RunActionForSoundByGuid(Engine::Guid guid, std::function<void(IAudioSourceWrapper&, double progress)> action,
         float duration, Callback callback = {});
     void ChangeVolumeSmoothly(Engine::Guid guid, float targetVolume, float duration, Callback callback = {});
