@@ -108,10 +108,11 @@ glm::dvec3 Ramp::At(double tone) const {
 }
 
 unsigned Ramp::ToRgb(glm::dvec3 color) {
-    for (double shift = 0;; shift += 0.002)
+    for (double shift = 0;; shift += 0.002) {
+        double wanted = std::max(LeastContrast, 4.5 - 40 * shift); // a number to be read at ease isn't worth any shift
         for (double lightness : {color.x + shift, color.x - shift})
-            if (unsigned rgb = FromOklab({lightness, color.y, color.z}); NumberContrast(rgb) >= LeastContrast)
-                return rgb;
+            if (unsigned rgb = FromOklab({lightness, color.y, color.z}); NumberContrast(rgb) >= wanted) return rgb;
+    }
 }
 
 double Accent::At(Point point) const {
