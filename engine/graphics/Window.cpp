@@ -26,6 +26,7 @@ float fixedScale = 0, frameSeconds = 1 / 60.0f;
 bool isPinching = false, isOffscreen = false;
 bool keepsPictures = false; // in the window's buffer, after it has been shown
 int shownVersion = -1;      // of the screen's picture
+bool isLeftOut = false;     // the last picture, because the window had changed meanwhile
 
 bool StartVideo(bool offscreen) {
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -63,10 +64,15 @@ bool MakeWindow(const std::string& title, int width, int height) {
     return false;
 }
 
-// The screen that the game believes in has at least 1080 x 1920 pixels in the window's shape.
-void FitScreen() {
+std::pair<int, int> WindowPixels() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
+    return {width, height};
+}
+
+// The screen that the game believes in has at least 1080 x 1920 pixels in the window's shape.
+void FitScreen() {
+    auto [width, height] = WindowPixels();
     Vector2 size = Application::ScreenSize();
     if (!isOffscreen && width > 0 && height > 0) {
         float aspect = std::clamp(float(height) / width, 0.4f, 2.4f);
@@ -254,8 +260,16 @@ bool Present() {
     int version = Graphics::ScreenVersion(), before = std::exchange(shownVersion, version);
     if (!window || before == version) return false;
     if (isOffscreen) return true;
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(window, &width, &height);
+    auto fitted = WindowPixels();
+    SDL_PumpEvents();
+    auto [width, height] = WindowPixels();
+    // A picture that doesn't fit any more is left out: until the next comes, the old one looks better. But never two in
+    // a row, or a window that is being pulled would stand still.
+    if (fitted != std::pair(width, height) && !std::exchange(isLeftOut, true)) {
+        shownVersion = -1;
+        return false;
+    }
+    isLeftOut = false;
     Graphics::Present(width, height, keepsPictures && before >= 0);
     SDL_GL_SwapWindow(window);
     return true;
