@@ -65,6 +65,7 @@ public:
     std::optional<GalleryState> LastGameInfo;
     const Entry* LastGameDescription = nullptr;
     std::map<GalleryType, GalleryState> GalleryStateInfos;
+    bool IsOnAchievements = false; // rather than on his pictures, on the player's own page
 
 protected:
     void OnApplicationPause(bool isPaused) override;

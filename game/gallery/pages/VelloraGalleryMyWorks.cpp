@@ -31,19 +31,19 @@ void VelloraGalleryMyWorks::ShowDebugControls() {
 
 void VelloraGalleryMyWorks::OpenTab(Tab tab) {
     bool wantsAchievements = tab == Tab::Achievements;
-    if (std::exchange(isAchievements, wantsAchievements) == wantsAchievements) return;
-    Show();
+    if (std::exchange(GalleryManager::Instance()->IsOnAchievements, wantsAchievements) != wantsAchievements) Show();
 }
 
 void VelloraGalleryMyWorks::OpenAchievements() {
     if (isActive)
         OpenTab(Tab::Achievements);
     else
-        isAchievements = true;
+        GalleryManager::Instance()->IsOnAchievements = true;
 }
 
 Ref<Engine::SceneObject> VelloraGalleryMyWorks::List() const {
-    return isAchievements ? &achievementsScrollController->Owner() : VelloraGalleryBase::List();
+    return GalleryManager::Instance()->IsOnAchievements ? &achievementsScrollController->Owner()
+                                                        : VelloraGalleryBase::List();
 }
 
 DynamicScrollInfo VelloraGalleryMyWorks::CreateScrollFillInfo(const Entry&) {
@@ -61,7 +61,7 @@ void VelloraGalleryMyWorks::PrepareScrolls() {
 }
 
 void VelloraGalleryMyWorks::Show() {
-    bool isImmediate = !isActive || IsSliding();
+    bool isImmediate = !isActive || IsSliding(), isAchievements = GalleryManager::Instance()->IsOnAchievements;
     ShowPlaceholder();
     auto achievements = AchievementsManager::InstanceIfExist();
     Tween::KillTarget(achievementsIndicator.Get());
@@ -115,6 +115,7 @@ void VelloraGalleryMyWorks::ShowAchievements() {
 }
 
 void VelloraGalleryMyWorks::SwitchPanels(bool isImmediate) {
+    bool isAchievements = GalleryManager::Instance()->IsOnAchievements;
     float side = isAchievements ? 1.0f : -1.0f;
     auto coming = isAchievements ? achievementsPanel : myWorksPanel,
          leaving = isAchievements ? myWorksPanel : achievementsPanel;

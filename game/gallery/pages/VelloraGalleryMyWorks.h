@@ -46,11 +46,10 @@ private:
     Engine::Color chosenColor = Engine::Color::White, otherColor{0, 0, 0, 1};
 
     Ref<MyWorksAnnouncer> myWorksPlaceholder;
-    bool isAchievements = false;
     DESCRIBE(VelloraGalleryMyWorks, VelloraGalleryBase, myWorksButton, achievementsButton, buttonObject,
         achievementsScrollController, myWorksPanel, achievementsPanel, myWorksFrame, myWorksAnnouncerPrefab,
         achievementsIndicator, myWorksLabel, progressLabel, switchAnimationCurve, switchAnimationDuration,
-        indicatorFadeTime, chosenColor, otherColor, isAchievements)
+        indicatorFadeTime, chosenColor, otherColor)
 };
 
 }

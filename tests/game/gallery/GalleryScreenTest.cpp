@@ -373,6 +373,16 @@ TEST_F(GalleryScreenTest, EveryPageLeadsToTheSettingsAndBack) {
     }
 }
 
+TEST_F(GalleryScreenTest, WhoeverReadsHisAchievementsComesBackToThem) {
+    Tap("Footer/MyWorks");
+    Wait(1);
+    Tap("MyWorks/Frame/Tabs/Strip/Achievements");
+    Wait(1);
+    ReturnLater();
+    EXPECT_TRUE(Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Achievements")->IsActive());
+    EXPECT_FALSE(Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Works")->IsActive());
+}
+
 TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     Note("collection_enter");
     Tap("Garden");
