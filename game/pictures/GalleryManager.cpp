@@ -92,6 +92,16 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
     return cached->second;
 }
 
+GalleryManager::Pictures GalleryManager::KnownPictures() const {
+    Pictures pictures;
+    std::unordered_set<std::string> names;
+    for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
+        if (const auto* list = GetArtworksByType(type))
+            for (const GalleryArtwork& picture : *list)
+                if (names.insert(picture.artwork->Name()).second) pictures.push_back(picture);
+    return pictures;
+}
+
 void GalleryManager::UpdateDictionary() {
     listedDay = DateTime::Today();
     for (Entry& month : calendar.NewMonths()) {

@@ -37,6 +37,8 @@ public:
     void UpdateDictionary();
     const Pictures* GetArtworksByType(CollectionType type) const;
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
+    // The gallery's pictures, and those that have had their day.
+    Pictures KnownPictures() const;
 
     void CheckNewArtworks();
     // Whether the picture bears the mark of a new one: until a day after it was seen, or until the player begins it. Of

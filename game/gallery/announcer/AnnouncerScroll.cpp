@@ -84,22 +84,11 @@ static bool HasItsDaySoon(const std::string& picture) {
     return isSoon;
 }
 
-// The gallery's pictures, and those that have had their day.
-static GalleryManager::Pictures KnownPictures() {
-    GalleryManager::Pictures pictures;
-    std::set<std::string> names;
-    for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
-        if (const auto* list = GalleryManager::Instance()->GetArtworksByType(type))
-            for (const GalleryArtwork& picture : *list)
-                if (names.insert(picture.artwork->Name()).second) pictures.push_back(picture);
-    return pictures;
-}
-
 std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type) const {
     auto gallery = GalleryManager::Instance();
     if (type == AnnouncerItemType::Daily) return gallery->CurrentDayArtwork();
     if (type != AnnouncerItemType::EditorChoice && type != AnnouncerItemType::ArtOfTheWeek) return {};
-    auto pictures = KnownPictures();
+    auto pictures = gallery->KnownPictures();
     if (pictures.empty()) return {};
 
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);

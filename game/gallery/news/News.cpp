@@ -20,9 +20,8 @@ std::optional<GalleryArtwork> ButtonsActionGallery::Picture() const {
 
 std::optional<GalleryArtwork> ButtonActionEditorArtwork::Picture() const {
     std::string name = Modules::General::CustomPreferences::GetString("current_editors_artwork_name");
-    if (const auto* pictures = GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories))
-        for (const GalleryArtwork& picture : *pictures)
-            if (picture.artwork->Name() == name) return picture;
+    for (const GalleryArtwork& picture : GalleryManager::Instance()->KnownPictures())
+        if (picture.artwork->Name() == name) return picture;
     return {};
 }
 

@@ -74,6 +74,8 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
                 SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
         Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000)); // on a day with a wrong clock
         EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), left);
+        auto inNews = ButtonActionEditorArtwork().Picture();
+        EXPECT_EQ(inNews ? inNews->artwork->Name() : "none", left);
     }
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
     Wait(2);
