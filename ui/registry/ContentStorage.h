@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/core/Enumeration.h"
+#include "engine/core/Errors.h"
 #include "framework/general/assets/AssetLink.h"
 #include "framework/general/settings/SerializedScriptableSingleton.h"
 #include "ui/registry/ContentTypes.h"
@@ -29,6 +31,11 @@ public:
     // The object template, ready to be copied.
     template <class T> Engine::Ref<Engine::SceneObject> PrefabByType(T value) {
         return LoadObjectFromLinkWrapper(LinkWrapperByType(value));
+    }
+    // The same for whoever can't do without it.
+    template <class T> Engine::Ref<Engine::SceneObject> NeededPrefab(T value) {
+        if (auto prefab = PrefabByType(value)) return prefab;
+        throw Engine::ArgumentNullError("ContentStorage.json names no template for " + Engine::NameOf(value), "prefab");
     }
     // The asset as it is: a font, a material, a sound.
     template <class T> Engine::Ref<Engine::Object> OriginalObjectByType(T value) {

@@ -56,7 +56,7 @@ void GuiPopupManager::ShowNext() {
     Request next = std::move(popupsQueue.front());
     popupsQueue.pop_front();
     activePopup = ObjectCreator::CreateInPlace<GuiPopup>(
-        ContentStorage::Instance()->PrefabByType(next.type), &popupRoot->Owner());
+        ContentStorage::Instance()->NeededPrefab(next.type), &popupRoot->Owner());
     if (touchBlockerCanvas) touchBlockerCanvas->Owner().SetActive(true);
     activePopup->Show(std::move(next.callback)); // may hide it already
 }

@@ -57,7 +57,7 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition,
     if (auto screen = Find(type)) return screen;
     if (KeepsBannerAway(type)) SetBannerLocked(type, true);
     auto screen =
-        ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->PrefabByType(type), &screensRoot->Owner());
+        ObjectCreator::CreateInPlace<GuiScreen>(ContentStorage::Instance()->NeededPrefab(type), &screensRoot->Owner());
     activeScreens.push_back(screen);
     screen->Show([=, this](EngineUiControl& control) {
         OpenAnimation(transition);
