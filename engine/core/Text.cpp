@@ -102,6 +102,7 @@ char32_t UpperOf(char32_t c) {
     if ((c >= 0xE0 && c <= 0xFE && c != 0xF7) || (c >= 0x3B1 && c <= 0x3C9 && c != 0x3C2) || (c >= 0x430 && c <= 0x44F))
         return c - 32;
     if (c == 0xFF) return 0x178;
+    if (c == U'ı') return 'I';
     if (c >= 0x450 && c <= 0x45F) return c - 80;
     if ((c >= 0x100 && c <= 0x137) || (c >= 0x14A && c <= 0x177) || (c >= 0x460 && c <= 0x481)) return c & ~char32_t(1);
     if ((c >= 0x139 && c <= 0x148) || (c >= 0x179 && c <= 0x17E)) return c % 2 ? c : c - 1;
@@ -112,6 +113,7 @@ char32_t LowerOf(char32_t c) {
     if ((c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9) || (c >= 0x410 && c <= 0x42F))
         return c + 32;
     if (c == 0x178) return 0xFF;
+    if (c == U'İ') return 'i';
     if (c >= 0x400 && c <= 0x40F) return c + 80;
     if ((c >= 0x100 && c <= 0x137) || (c >= 0x14A && c <= 0x177) || (c >= 0x460 && c <= 0x481)) return c | 1;
     if ((c >= 0x139 && c <= 0x148) || (c >= 0x179 && c <= 0x17E)) return c % 2 ? c + 1 : c;

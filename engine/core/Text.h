@@ -21,7 +21,7 @@ std::string ToUtf8(std::u32string_view text);
 // The text that a file holds. A mark at its start selects the encoding; without one it is UTF-8.
 std::string FromFile(std::span<const std::uint8_t> content);
 
-std::string ToUpper(std::string_view text); // by Unicode, letter for letter
+std::string ToUpper(std::string_view text); // letter for letter: Latin up to ž, Greek and Cyrillic
 std::string ToLower(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b); // plain letters only
 

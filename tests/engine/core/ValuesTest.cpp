@@ -76,7 +76,8 @@ TEST(TextTest, TurnsTextsIntoOneAnother) {
     EXPECT_EQ(Text::ToUtf16("aé😀").size(), 4u);
     EXPECT_EQ(Text::ToUtf8(Text::ToUtf16("aé😀")), "aé😀");
     EXPECT_EQ(Text::ToUtf8(Text::ToCodePoints("a\xC3")), "a\uFFFD");
-    EXPECT_EQ(Text::ToUpper("straße éж"), "STRAßE ÉЖ");
+    EXPECT_EQ(Text::ToUpper("straße éж ı"), "STRAßE ÉЖ I");
+    EXPECT_EQ(Text::ToLower("STRAßE ÉЖ İ"), "straße éж i");
     EXPECT_EQ(Text::Split("a,,b", ',').size(), 3u);
     EXPECT_EQ(Text::ToColor("#f80"), Text::ToColor("#FF8800ff"));
     EXPECT_FALSE(Text::ToColor("#ff"));
