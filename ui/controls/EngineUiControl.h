@@ -63,7 +63,8 @@ Engine::Tween CreateTweener(Engine::Ref<Engine::Transform> target, const Animati
 // Whether something waits for its animation before it counts as gone.
 enum class Pace { Animated, AtOnce };
 
-// A part of the interface that shows and hides itself with the animations that its template describes.
+// A part of the interface that shows and hides itself with the animations that its template describes. Backwards ones
+// lead to where the element is just then: a control that is shown again and again needs others.
 class EngineUiControl : public Engine::Component {
 public:
     using Callback = std::function<void(EngineUiControl&)>;

@@ -42,7 +42,8 @@ public:
     int itemTypeStart = 0, itemTypeEnd = 0;
     float velocityCoeff = 1; // makes the row faster than the finger that lets it go
 
-    // Starts anew with the cell of this number at the view's beginning.
+    // Starts anew with the cell of this number at the view's beginning. Beyond the last cell the row is empty until it
+    // is filled again.
     void RefillCells(int offset = 0);
     // Each adds or removes the cells of one end and answers how much room they take or took, 0 when nothing was to do.
     float NewItemAtEnd();

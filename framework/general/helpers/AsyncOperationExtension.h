@@ -18,7 +18,7 @@ class AsyncOperationBehaviour : public Engine::Component {
 // inside the call, which answers an empty handle then. There is no time limit.
 namespace AsyncOperationExtension {
 
-// Runs a routine one step a frame, whatever it waits for.
+// Runs a routine one step a frame, whatever it waits for. When it throws, the log says so, and nobody is called back.
 Engine::RoutineHandle StartRoutine(Engine::Routine iterator, Engine::Action onFinished = {});
 Engine::RoutineHandle StartRoutine(
     std::shared_ptr<Engine::Resources::AsyncLoad> operation, Engine::Action onFinished = {});

@@ -27,7 +27,7 @@ public:
     virtual void SetSoftCurrency(int value) = 0;
     virtual std::string CountryCode() const = 0;
     virtual void SetCountryCode(const std::string& value) = 0;
-    virtual bool IsLocatedInChina() const = 0;
+    virtual bool IsLocatedInChina() const = 0; // whether the code is "ch"
 };
 
 }
