@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -69,6 +70,7 @@ double Cores(const std::function<void()>& work) {
     if (pipe(readiness) != 0) std::abort();
     pid_t child = fork();
     if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL); // else it would play on when this is stopped
         close(readiness[0]);
         work();
         std::_Exit(1);

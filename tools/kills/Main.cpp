@@ -7,6 +7,7 @@
 #include <random>
 #include <sstream>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -115,7 +116,10 @@ int main(int count, char** arguments) {
     for (int i = 0; i < times; i++) {
         shared.isPlaying = false;
         pid_t game = fork();
-        if (game == 0) Play(shared);
+        if (game == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // else it would play on when this is stopped
+            Play(shared);
+        }
         // Every tenth game doesn't even get as far as playing.
         while (i % 10 && !shared.isPlaying && waitpid(game, nullptr, WNOHANG) == 0)
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
