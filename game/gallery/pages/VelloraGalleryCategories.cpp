@@ -51,8 +51,11 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
     // All collections together begin with what is quickly done.
     std::stable_sort(info.descriptions.begin(), info.descriptions.end(),
         [](const GalleryArtwork& a, const GalleryArtwork& b) { return PiecesOf(a) < PiecesOf(b); });
-    if (GameStats().SessionsAfterFirstTutorial > 0)
-        if (auto daily = gallery->CurrentDayArtwork()) info.descriptions.insert(info.descriptions.begin(), *daily);
+    auto daily = gallery->CurrentDayArtwork();
+    if (GameStats().SessionsAfterFirstTutorial > 0 && daily) {
+        std::erase(info.descriptions, *daily); // it may be one of them
+        info.descriptions.insert(info.descriptions.begin(), *daily);
+    }
     return info;
 }
 
