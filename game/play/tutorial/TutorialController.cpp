@@ -268,6 +268,13 @@ static Vector2 WayIntoView(const Gameplay& screen) {
     return glm::clamp(Vector2(0), glm::min(one, other), glm::max(one, other));
 }
 
+// The fingers show the place, the words lie over the tray, which has to wait. The window may change meanwhile.
+static void PlaceZoomHint(const Gameplay& screen, Engine::SkeletonAnimation& hint) {
+    Vector2 place = screen.ActivePolygonPosition();
+    hint.GetTransform().SetPosition({place, hint.GetTransform().Position().z});
+    hint.Owner().Find("Words")->GetTransform().SetPosition(screen.PolygonsScrollView().GetTransform().Position());
+}
+
 Engine::Routine TutorialController::TeachToZoom() {
     currentTutorialState = TutorialState::ZoomAnimation;
     while (!Screen()) co_await Engine::NextFrame();
@@ -278,17 +285,17 @@ Engine::Routine TutorialController::TeachToZoom() {
     Vector2 way = screen.ActivePolygonPosition() + Vector2(0, startPuzzleCenterOffset);
     transform.SetPosition(transform.Position() - Vector3(way, 0));
     transform.SetLocalPosition({board.GetClampedPosition(), transform.LocalPosition().z});
-    Vector2 place = screen.ActivePolygonPosition();
     board.IsAllowedChangePosition = false;
     screen.PolygonsScrollView().SetTouchEnabled(false);
     screen.FragmentsView().SetInputEnabled(false);
     Send("tutorial_start", 2);
 
     Ref<Engine::SkeletonAnimation> hint;
-    // A mouse without a wheel can't do it: the board then zooms by itself.
+    // For whoever only looks on, the board zooms by itself.
     for (float time = 0; board.Scale() <= 1 && time < ZoomPatience; time += Engine::Time::Delta()) {
-        board.Pivot = place; // for every pinch, since the first ones may zoom nothing
-        if (!hint && time >= delayBeforeZoomAnimationShow) hint = ShowZoomHint(screen, place);
+        board.Pivot = screen.ActivePolygonPosition(); // for every pinch, since the first ones may zoom nothing
+        if (!hint && time >= delayBeforeZoomAnimationShow) hint = ShowZoomHint(screen);
+        if (hint) PlaceZoomHint(screen, *hint);
         co_await Engine::NextFrame();
     }
     DestroyAfterLoop(hint);
@@ -310,13 +317,11 @@ Engine::Routine TutorialController::TeachToZoom() {
     co_await TeachToBeHelped();
 }
 
-Ref<Engine::SkeletonAnimation> TutorialController::ShowZoomHint(Gameplay& screen, Vector2 place) const {
-    auto hint = Create<Engine::SkeletonAnimation>(zoomAnimationPrefab, place, screen);
+Ref<Engine::SkeletonAnimation> TutorialController::ShowZoomHint(Gameplay& screen) const {
+    auto hint = Create<Engine::SkeletonAnimation>(zoomAnimationPrefab, {}, screen);
     auto group = hint->GetComponent<Engine::CanvasGroup>();
     group->SetAlpha(0);
     Tween::Fade(group, 1, ZoomHintFade);
-    // The fingers show the place, the words lie over the tray, which has to wait.
-    hint->Owner().Find("Words")->GetTransform().SetPosition(screen.PolygonsScrollView().GetTransform().Position());
     return hint;
 }
 

@@ -70,7 +70,7 @@ private:
     Engine::Routine ShowTray(Gameplay& screen, std::function<void(float)> moveBoard);
     bool IsTapGroup() const;
     Engine::Ref<TutorialAnimation> CreateHint(Gameplay& screen) const;
-    Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen, Engine::Vector2 place) const;
+    Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen) const;
     void ExplainHelpButton(HelpButton& button) const;
     void ShowDebugControls();
     static Gameplay* Screen(); // null when there is no play screen

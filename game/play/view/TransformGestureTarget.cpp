@@ -141,10 +141,10 @@ void TransformGestureTarget::MoveBy(Vector2 way) {
 }
 
 void TransformGestureTarget::HearTap(Vector2 position) {
-    if (!IsAllowChangeTransform() || !IsAllowedChangePosition) return;
+    if (!IsAllowChangeTransform()) return;
     float zoomed = MaxScale * 0.6f;
     if (zoomed - Scale() >= 0.5f)
-        ZoomToPosition(zoomed, WorldAt(position));
+        ZoomToPosition(zoomed, Pivot ? *Pivot : WorldAt(position));
     else
         UnZoomToPosition();
 }

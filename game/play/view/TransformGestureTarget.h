@@ -26,8 +26,8 @@ public:
     Engine::EventOf<TransformGestureTarget> OnTouchBegan;
 
     float MaxScale = 4;
-    bool IsAllowedChangePosition = true; // by one finger, which moves the board or taps
-    // The place of the world around which the next pinch zooms, instead of the middle between its fingers.
+    bool IsAllowedChangePosition = true; // by one finger that moves
+    // The place of the world around which the next pinch or tap zooms, instead of where the fingers are.
     std::optional<Engine::Vector2> Pivot;
 
     // Takes the picture's bounds, and the area in which the board may lie while it isn't zoomed.

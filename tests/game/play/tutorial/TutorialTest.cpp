@@ -202,10 +202,8 @@ TEST_F(TutorialTest, AfterTheZoomEveryNumberOfTheLayerIsInTheWindow) {
 
 TEST_F(TutorialTest, WhoeverHasOnlyAMouseWithoutAWheelPlaysToo) {
     PlayFox();
-    for (int i = 0; i < 25; i++) {
-        Tap(Vector2(540, 1100));
-        Wait(1);
-    }
+    Tap(Vector2(540, 1100));
+    Step(90);
     EXPECT_TRUE(GameStats().IsZoomTutorialCompleted);
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
