@@ -3,9 +3,11 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <iostream>
 #include <memory>
 #include <thread>
+#include <unistd.h>
 
 #include "benchmarks/Compare.h"
 #include "engine/core/Time.h"
@@ -23,11 +25,15 @@ namespace {
 // In a window where there is a display.
 bool IsOffscreen() { return !std::getenv("DISPLAY"); }
 
+// The measured games are killed: their data go with the program that has started them.
+const struct Data {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("gallery-" + std::to_string(getpid()));
+    ~Data() { std::filesystem::remove_all(folder); }
+} data;
+
 // Starts the real game for a player who has finished the first picture, so that it shows the gallery.
 void RunGallery(std::function<void(float seconds)> play) {
-    char folder[] = "/tmp/gallery-XXXXXX";
-    if (!mkdtemp(folder)) std::abort();
-    Application::SetDataFolder(folder);
+    Application::SetDataFolder(data.folder / std::to_string(getpid()));
     {
         Game::Driver driver(std::cerr);
         if (!Game::Program::Start({.isOffscreen = IsOffscreen()})) std::abort();
