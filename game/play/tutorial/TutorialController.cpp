@@ -356,16 +356,16 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     Engine::Destroy(&Owner());
 }
 
-// The button lies above the popup that explains it, and a hand taps it, as long as that is open. Once a day is enough;
-// in the next pictures there is only the hand.
+// The button lies above the popup that explains it, and a hand taps it, as long as that is open. Once is enough; in the
+// next pictures there is only the hand.
 void TutorialController::ExplainHelpButton(HelpButton& button) const {
     BoostersTracker::TrackOffer("tutorial");
     button.StartTutorialAnimation();
     auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
         boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
-    Engine::DateTime today = Engine::DateTime::Today();
-    if (GameStats().LastBoosterLesson.Get() == today) return Engine::Destroy(&hand->Owner(), PointingSeconds);
-    GameStats().LastBoosterLesson = today;
+    if (GameStats().LastBoosterLesson.Get() != Engine::DateTime::Minimum())
+        return Engine::Destroy(&hand->Owner(), PointingSeconds);
+    GameStats().LastBoosterLesson = Engine::DateTime::Today();
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);
     canvas->SetSortingOrder(HelpButtonOrder);

@@ -237,7 +237,7 @@ TEST_F(TutorialTest, ACompletePictureTeachesNothing) {
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::None);
 }
 
-TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
+TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
     GameStats().IsZoomTutorialCompleted = true;
     auto isExplained = [] { return GuiPopupManager::Instance()->IsAnyPopupShowing(); };
     auto leave = [] {
@@ -275,6 +275,7 @@ TEST_F(TutorialTest, SparkIsExplainedOnceADayAndNeverInTheGallery) {
         Wait(3);
         EXPECT_EQ(hops, 0);
         leave();
+        GameStats().LastBoosterLesson = DateTime::Today().AddDays(-1);
     }
 }
 
