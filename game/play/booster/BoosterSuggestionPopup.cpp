@@ -21,7 +21,7 @@ void BoosterSuggestionPopup::Accept() {
 void BoosterSuggestionPopup::Show(Callback whenShown) {
     GuiPopup::Show(std::move(whenShown));
     bool hasHint = CommonStats().HintsCount() > 0;
-    price->SetText(hasHint ? "Use a hint" : "Watch a video");
+    price->SetText(hasHint ? "Ask Spark" : "Watch a video");
     videoIcon->SetActive(!hasHint);
 }
 

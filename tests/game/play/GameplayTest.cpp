@@ -398,7 +398,7 @@ TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
 
 TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     BoosterController::Instance(); // from the start, as in the game
-    Play("Cherries");
+    Play("Castle");
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
         for (int i = 0; i < count; i++) {
@@ -406,7 +406,7 @@ TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
             Step(35);
         }
     };
-    place(14);
+    place(29);
     EXPECT_FALSE(popups->IsAnyPopupShowing());
     popups->Show(GuiPopupType::NoVideo);
     place(1);
