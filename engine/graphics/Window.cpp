@@ -260,17 +260,16 @@ bool Present() {
     int version = Graphics::ScreenVersion(), before = std::exchange(shownVersion, version);
     if (!window || before == version) return false;
     if (isOffscreen) return true;
-    auto fitted = WindowPixels();
+    auto size = WindowPixels();
+    Graphics::Present(size.first, size.second, keepsPictures && before >= 0);
+    // A window that has changed meanwhile keeps its old picture until the one that fits comes. But never for two frames
+    // in a row, or one that is being pulled would stand still.
     SDL_PumpEvents();
-    auto [width, height] = WindowPixels();
-    // A picture that doesn't fit any more is left out: until the next comes, the old one looks better. But never two in
-    // a row, or a window that is being pulled would stand still.
-    if (fitted != std::pair(width, height) && !std::exchange(isLeftOut, true)) {
+    if (size != WindowPixels() && !std::exchange(isLeftOut, true)) {
         shownVersion = -1;
         return false;
     }
     isLeftOut = false;
-    Graphics::Present(width, height, keepsPictures && before >= 0);
     SDL_GL_SwapWindow(window);
     return true;
 }
