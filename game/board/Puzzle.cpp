@@ -234,6 +234,11 @@ void Puzzle::WriteMetadata() {
     if (mesh) mesh->SetNormals(metadata);
 }
 
+void Puzzle::ShowProgress() {
+    WriteMetadata();
+    if (Wireframe && progress) Wireframe->HidePlaced(*progress);
+}
+
 void Puzzle::ApplyProgress(ProgressArray value) {
     if (!material || metadata.empty())
         return Engine::Log::Error("Puzzle: Do NOT call ApplyProgress before Postprocess!");
@@ -247,7 +252,7 @@ void Puzzle::UpdateProgress() {
     for (std::size_t piece = 0; piece < static_cast<std::size_t>(PiecesCount()) && piece * 3 + 2 < metadata.size();
          piece++)
         for (int corner = 0; corner < 3; corner++) metadata[piece * 3 + corner].z = (*progress)[piece];
-    WriteMetadata();
+    ShowProgress();
 }
 
 void Puzzle::FillPolygon(int idx) {
@@ -255,7 +260,7 @@ void Puzzle::FillPolygon(int idx) {
     (*progress)[idx] = 1;
     for (std::size_t corner = idx * 3; corner < std::min<std::size_t>(idx * 3 + 3, metadata.size()); corner++)
         metadata[corner].z = 1;
-    WriteMetadata();
+    ShowProgress();
 }
 
 void Puzzle::Fill() {

@@ -124,6 +124,7 @@ private:
     void CreatePolygonsData(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Color>& colors,
         const std::vector<float>& fontScales, class WireframeMeshBuilder* builder, bool createFrame);
     void WriteMetadata();
+    void ShowProgress();
 
     Engine::Ref<PuzzleShiftSettings> puzzleShiftSettings;
     Engine::Ref<PolygonsShuffleSettings> polygonsShuffleSettings;

@@ -91,16 +91,35 @@ void WireframeView::HearFontTexture() {
     auto mesh = MeshFilter()->SharedMesh();
     if (!mesh) return;
     std::vector<Vector2> uvs = mesh->TexCoords(0);
+    ForEachNumber([&](const PolygonData&, std::size_t first, const std::vector<Vector2>& places) {
+        if (first + places.size() <= uvs.size()) std::copy(places.begin(), places.end(), uvs.begin() + first);
+    });
+    mesh->SetTexCoords(0, std::move(uvs));
+    if (marked) MarkNumber(marked, markedPlace);
+}
+
+void WireframeView::ForEachNumber(
+    const std::function<void(const PolygonData&, std::size_t, const std::vector<Vector2>&)>& call) const {
     std::size_t cursor = 0;
     for (const auto& data : polygonsData) {
         if (!withoutFrame) cursor += WireframeMeshBuilder::VerticesPerTriangle;
-        std::vector<Vector2> places = numbers->TexCoords(data->Idx);
-        if (cursor + places.size() > uvs.size()) return;
-        std::copy(places.begin(), places.end(), uvs.begin() + cursor);
+        std::vector<Vector2> places = NumbersFontManager::Instance()->TexCoords(data->Idx);
+        call(*data, cursor, places);
         cursor += places.size();
     }
-    mesh->SetTexCoords(0, std::move(uvs));
-    if (marked) MarkNumber(marked, markedPlace);
+}
+
+void WireframeView::HidePlaced(const std::vector<float>& progress) {
+    auto mesh = MeshFilter() ? MeshFilter()->SharedMesh() : nullptr;
+    if (!mesh || !NumbersFontManager::Instance()) return;
+    constexpr float noLayer = -10;
+    std::vector<Vector2> layers = mesh->TexCoords(2);
+    ForEachNumber([&](const PolygonData& piece, std::size_t first, const std::vector<Vector2>& places) {
+        bool isPlaced = piece.PolygonId < static_cast<int>(progress.size()) && progress[piece.PolygonId] == 1;
+        if (isPlaced && first + places.size() <= layers.size())
+            std::fill_n(layers.begin() + first, places.size(), Vector2(noLayer));
+    });
+    mesh->SetTexCoords(2, std::move(layers));
 }
 
 float WireframeLineWidthSettings::GetCurrentWidthByScale(float currentScale) const {

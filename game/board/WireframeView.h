@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 #include "engine/graphics/Material.h"
@@ -23,6 +25,9 @@ public:
     }
     void ApplyShaderParams();
 
+    // Takes away the numbers of the pieces that are placed, which are 1 here: some reach beyond their piece.
+    void HidePlaced(const std::vector<float>& progress);
+
     // Lets a piece's number be read whatever its size and whatever lies around it, until another one or none is marked.
     void MarkNumber(std::shared_ptr<PolygonData> piece, Engine::Vector2 incenter);
     void UnmarkNumber() { MarkNumber({}, {}); }
@@ -38,6 +43,9 @@ protected:
 
 private:
     void HearFontTexture();
+    // With each piece, the first of its number's corners in the mesh and their places in the font's texture.
+    void ForEachNumber(
+        const std::function<void(const PolygonData&, std::size_t, const std::vector<Engine::Vector2>&)>& call) const;
 
     Engine::Ref<Engine::MeshFilter> meshFilter;
     Engine::Ref<Engine::MeshRenderer> meshRenderer;
