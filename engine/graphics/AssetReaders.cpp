@@ -6,7 +6,6 @@
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshFile.h"
-#include "engine/graphics/Sprite.h"
 
 namespace Engine {
 

@@ -51,7 +51,6 @@ public:
     }
 
     const Bounds& GetBounds() const { return bounds; }
-    void SetBounds(Bounds value) { bounds = value; }
     void RecalculateBounds();
 
     // For drawing only.

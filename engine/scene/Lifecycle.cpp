@@ -20,8 +20,6 @@ struct Raiser : EventRaiser<Raiser> {};
 
 static bool isInBackground = false;
 
-bool IsInBackground() { return isInBackground; }
-
 // Whatever goes wrong there, the game is paused and saved after it.
 static void TellVisible(bool isVisible) {
     Log::Guard([=] { Raiser::Raise(OnVisibilityChanged, isVisible); }, "visibility");

@@ -12,7 +12,6 @@ inline EventOf<struct Raiser, bool> OnVisibilityChanged;
 
 void GoToBackground();
 void Return();
-bool IsInBackground();
 
 // Runs frames until somebody asks to quit or closes the window; then leaves in order.
 void Run();

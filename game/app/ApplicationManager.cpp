@@ -16,7 +16,6 @@
 #include "game/app/ServiceInitialization.h"
 #include "game/common/CommonUtility.h"
 #include "game/pictures/GalleryManager.h"
-#include "game/play/tutorial/TutorialController.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "legacy/gui/brimUIItem.h"
 #include "legacy/toolkit/brimSprite.h"
 #include "legacy/toolkit/brimTextMesh.h"

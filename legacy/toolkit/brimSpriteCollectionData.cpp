@@ -1,7 +1,6 @@
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
 #include "engine/core/Log.h"
-#include "engine/device/Application.h"
 #include "framework/general/assets/TextureManager.h"
 #include "framework/general/debug/CustomDebug.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/MeshFile.h"

@@ -4,7 +4,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "framework/general/helpers/SingletonBehaviour.h"
-#include "game/board/Polygon.h"
 #include "game/board/ResultPolygon.h"
 #include "game/play/level/LevelEvents.h"
 #include "game/play/tutorial/TutorialAnimation.h"

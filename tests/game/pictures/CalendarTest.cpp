@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <set>
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
