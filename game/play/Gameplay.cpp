@@ -153,9 +153,7 @@ void Gameplay::HearPlaced(const PolygonData& piece) {
     if (Level::Current().IsComplete()) Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
 }
 
-void Gameplay::PressHelp() {
-    if (booster->TrySpendBooster("help_button")) OnHelpTaken();
-}
+void Gameplay::PressHelp() { booster->TrySpendBooster("help_button"); }
 
 // Buttons are faded as a whole by a group of their own.
 static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {

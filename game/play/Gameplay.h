@@ -18,7 +18,7 @@ namespace Game {
 class Gameplay : public GuiScreen, public GameplayEvents {
 public:
     static inline Engine::EventOf<Gameplay, Engine::Vector2 /*placeOfCurrentPiece*/> OnInitialized;
-    static inline Engine::EventOf<Gameplay> OnBackButtonClick, OnZoomButtonPressed, OnHelpTaken;
+    static inline Engine::EventOf<Gameplay> OnBackButtonClick, OnZoomButtonPressed;
 
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;

@@ -333,16 +333,16 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     int placedPieces = 0;
     bool isHelped = false;
     lesson.To(Level::OnPolygonPlaced, [&](const PolygonData&) { placedPieces++; });
-    lesson.To(Gameplay::OnHelpTaken, [&] { isHelped = true; });
+    lesson.To(BoosterController::OnHintSpent, [&] { isHelped = true; }); // also by the card that offers him
     // Nobody needs help with a complete picture.
-    while (placedPieces < helpButtonShowInfo.placedPolygonsCount || Level::Current().IsComplete())
+    while ((!isHelped && placedPieces < helpButtonShowInfo.placedPolygonsCount) || Level::Current().IsComplete())
         co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::ShowBooster;
     Send("tutorial_start", 3);
     BoosterController::Instance()->Owner().SetActive(true);
     screen.ShowHelpButton(helpButtonShowInfo.delay, ButtonShowDuration);
-    ExplainHelpButton(*screen.HelpButton());
+    if (!isHelped) ExplainHelpButton(*screen.HelpButton());
     while (!isHelped) co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::OnBoosterClicked;

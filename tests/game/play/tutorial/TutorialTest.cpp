@@ -1,5 +1,6 @@
 #include "engine/device/Analytics.h"
 #include "engine/scene/Instantiate.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/tutorial/TutorialController.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -277,6 +278,15 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
         leave();
         GameStats().LastBoosterLesson = DateTime::Today().AddDays(-1);
     }
+}
+
+TEST_F(TutorialTest, WhoeverCalledSparkByACardKnowsHim) {
+    GameStats().IsZoomTutorialCompleted = true;
+    PlayFox();
+    EXPECT_TRUE(BoosterController::Instance()->TrySpendBooster("suggestion"));
+    Wait(1);
+    EXPECT_TRUE(GameStats().IsBoosterTutorialCompleted);
+    EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActiveInHierarchy());
 }
 
 TEST(TutorialTapAnimationTest, TapsAsFarWheneverItIsShown) {
