@@ -13,8 +13,8 @@ DESCRIBED(FragmentsData)
 Engine::Ref<Engine::Mesh> MeshData::Mesh() {
     if (mesh || path.empty()) return mesh;
     auto found = Engine::Resources::Load<Engine::Mesh>(path);
-    if (found && found->VertexCount() > 0 && found->Normals().size() == found->Vertices().size()) return mesh = found;
-    if (found) Engine::Log::Warning("The picture '" + path + "' has no numbered pieces.");
+    if (found && found->VertexCount() > 0) return mesh = found;
+    if (found) Engine::Log::Warning("The picture '" + path + "' has no pieces.");
     return {};
 }
 

@@ -184,6 +184,11 @@ Change Sized(float size) {
         page.GetComponent<GUILayouter>()->UpdateLayout();
     };
 }
+Change Pictured(const char* part, Ref<brimSpriteCollectionData> Supplies::*collection, int id) {
+    return [=](SceneObject& page, Supplies& supplies) {
+        page.Find(part)->GetComponent<brimSprite>()->SetSprite(supplies.*collection, id);
+    };
+}
 Change Named(const char* name, Ref<brimSpriteCollectionData> Supplies::*collection) {
     return [=](SceneObject& object, Supplies& supplies) {
         object.GetComponent<brimBaseSprite>()->SetSprite(supplies.*collection, name);
@@ -274,12 +279,7 @@ const std::vector<Kind> kinds{
     {"Page",
         {{"room", {Laid({0, 0, 60, 30}), Laid({0, 0, 40, 50})}}, {"cell", {Sized(10), Sized(25)}},
             {"picture",
-                {[](SceneObject& page, Supplies& supplies) {
-                     page.Find("one/picture")->GetComponent<brimSprite>()->SetSprite(supplies.sprites, 0);
-                 },
-                    [](SceneObject& page, Supplies& supplies) {
-                        page.Find("one/picture")->GetComponent<brimSprite>()->SetSprite(supplies.lateSprites, 1);
-                    }}}},
+                {Pictured("one/picture", &Supplies::sprites, 0), Pictured("one/picture", &Supplies::lateSprites, 1)}}},
         R"({ "type": "GUILayouter", "isRootLayouter": false } ], "children": [
             { "name": "one", "components": [ { "type": "GUILayoutCell", "layoutHandlerObjects": [ "one/picture" ] } ],
               "children": [ { "name": "picture", "components": [ { "type": "brimSprite" } ] } ] },
@@ -332,12 +332,8 @@ const std::vector<Kind> kinds{
     {"CellMesh",
         {{"room", {Laid({0, 0, 60, 30}), Laid({0, 0, 40, 50})}},
             {"picture",
-                {[](SceneObject& page, Supplies& supplies) {
-                     page.Find("cell/picture")->GetComponent<brimSprite>()->SetSprite(supplies.sprites, 0);
-                 },
-                    [](SceneObject& page, Supplies& supplies) {
-                        page.Find("cell/picture")->GetComponent<brimSprite>()->SetSprite(supplies.lateSprites, 1);
-                    }}}},
+                {Pictured("cell/picture", &Supplies::sprites, 0),
+                    Pictured("cell/picture", &Supplies::lateSprites, 1)}}},
         R"({ "type": "GUILayouter", "isRootLayouter": false } ], "children": [
             { "name": "cell", "components": [ { "type": "GUILayoutCell", "cellType": "Flexible", "sizeValue": 1, "layoutHandlerObjects": [ "cell/picture" ] } ],
               "children": [ { "name": "picture", "components": [ { "type": "GUIMesh", "isUniformScale": false }, { "type": "brimSprite" } ] } ] } )"},

@@ -363,9 +363,8 @@ void TutorialController::ExplainHelpButton(HelpButton& button) const {
     button.StartTutorialAnimation();
     auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
         boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
-    if (GameStats().LastBoosterLesson.Get() != Engine::DateTime::Minimum())
-        return Engine::Destroy(&hand->Owner(), PointingSeconds);
-    GameStats().LastBoosterLesson = Engine::DateTime::Today();
+    if (GameStats().IsBoosterExplained) return Engine::Destroy(&hand->Owner(), PointingSeconds);
+    GameStats().IsBoosterExplained = true;
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);
     canvas->SetSortingOrder(HelpButtonOrder);

@@ -28,7 +28,7 @@ public:
     bool IsTutorialActive() const {
         return !IsPolygonPlaceTutorialCompleted || !IsZoomTutorialCompleted || !IsBoosterTutorialCompleted;
     }
-    const Preference<Engine::DateTime> LastBoosterLesson{"last_booster_lesson"}; // the day
+    const Preference<bool> IsBoosterExplained{"is_booster_explained"}; // by words, once
     const Preference<bool> WasFirstArtworkAfterTutorialShown{"was_first_artwork_after_tutorial_shown"};
     const Preference<bool> WasFirstArtworkAfterTutorialCompleted{"was_first_artwork_after_tutorial_completed"};
     const Preference<bool> WasSecondArtworkAfterTutorialCompleted{"was_second_artwork_after_tutorial_shown"};

@@ -276,7 +276,6 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
         Wait(3);
         EXPECT_EQ(hops, 0);
         leave();
-        GameStats().LastBoosterLesson = DateTime::Today().AddDays(-1);
     }
 }
 
