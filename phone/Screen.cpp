@@ -46,8 +46,7 @@ void Screen::OnEnable() {
 }
 
 void Screen::ShowPopup() {
-    Destroy(popup);
-    popup = {};
+    FadeOut(std::exchange(popup, {}));
     auto content = Activity::CurrentPopup();
     if (!content) return;
     popup = AddCover(&Owner(), "Popup");
@@ -92,8 +91,7 @@ void Screen::ShowPopup() {
 }
 
 void Screen::ShowToast(const std::string& text) {
-    Destroy(toast);
-    toast = {};
+    FadeOut(std::exchange(toast, {}));
     if (text.empty()) return;
     toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
     RectTransform& rect = RectOf(*toast);
@@ -113,10 +111,7 @@ void Screen::ShowAdvertisement() {
         &AudioSource::Loudness, &AudioSource::SetLoudness, Advertising::Shown() ? 0.0f : 1.0f, QuietSeconds)
         .SetUnscaled()
         .SetTarget(this);
-    if (!Advertising::Shown()) {
-        Destroy(advertisement);
-        advertisement = {};
-    }
+    if (!Advertising::Shown()) FadeOut(std::exchange(advertisement, {}));
     if (!Advertising::IsBannerShown()) {
         Destroy(banner);
         banner = {};
@@ -147,14 +142,7 @@ void Screen::Update() {
         Activity::DismissPopup();
         Input::Reset();
     }
-    if (!toast) return;
-    toastAge += Time::UnscaledDelta();
-    if (toastAge > 2.2f) {
-        Destroy(toast);
-        toast = {};
-    } else if (toastAge > 2) {
-        toast->GetComponent<CanvasGroup>()->SetAlpha((2.2f - toastAge) / 0.2f);
-    }
+    if (toast && (toastAge += Time::UnscaledDelta()) > 2) FadeOut(std::exchange(toast, {}));
 }
 
 }

@@ -49,10 +49,19 @@ Ref<SceneObject> AddCover(Ref<SceneObject> parent, const char* name) {
     return cover;
 }
 
+static constexpr float FadeSeconds = 0.18f;
+
 void FadeIn(Ref<SceneObject> object) {
     auto group = object->AddComponent<CanvasGroup>();
     group->SetAlpha(0);
-    Tween::Progress([group](float t) { group->SetAlpha(t); }, 0.18f).SetUnscaled().SetTarget(group);
+    Tween::Fade(group, 1, FadeSeconds).SetUnscaled();
+}
+
+void FadeOut(Ref<SceneObject> object) {
+    if (!object) return;
+    auto group = object->GetComponent<CanvasGroup>();
+    Tween::KillTarget(group.Get());
+    Tween::Fade(group, 0, FadeSeconds).SetUnscaled().OnComplete([object] { Destroy(object); });
 }
 
 }

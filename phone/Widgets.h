@@ -21,5 +21,7 @@ Engine::Ref<Engine::Button> AddButton(Engine::Ref<Engine::SceneObject> parent, E
 // Covers the whole screen and keeps fingers from what lies below.
 Engine::Ref<Engine::SceneObject> AddCover(Engine::Ref<Engine::SceneObject> parent, const char* name);
 void FadeIn(Engine::Ref<Engine::SceneObject> object);
+// It has gone afterwards.
+void FadeOut(Engine::Ref<Engine::SceneObject> object);
 
 }

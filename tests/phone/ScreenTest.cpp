@@ -28,7 +28,7 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     ASSERT_TRUE(button);
     Tap(camera->WorldToScreen(button->GetTransform().Position()));
     Plugin::Flush();
-    Step();
+    Step(15);
     EXPECT_TRUE(isPressed);
     EXPECT_FALSE(screen->Owner().Find("Popup"));
     EXPECT_EQ(Activity::CurrentToast(), "Press Back to exit");
@@ -48,7 +48,7 @@ TEST_F(InterfaceTest, BackClosesThePhonesPopupBeforeTheGameHearsOfIt) {
     auto game = Engine::SceneObject::Create("game")->AddComponent<BackListener>();
     auto goBack = [] {
         Engine::Input::PressKey(Engine::Key::Back);
-        Step(2);
+        Step(15);
     };
     for (bool isCancelable : {false, true}) {
         JavaClass(Plugin::ClassName("ZkActivity"))

@@ -135,6 +135,12 @@ TEST_F(InterfaceTest, ThePhonesAdvertisementsCanBeClosed) {
     Shoot("rewarded-video");
     close();
     EXPECT_EQ(Phone::Calls::Count("advertisement skipped"), 1);
+    auto cover = screen->Owner().Find("Advertisement")->GetComponent<Engine::CanvasGroup>();
+    Step(5);
+    EXPECT_GT(cover->Alpha(), 0);
+    EXPECT_LT(cover->Alpha(), 1);
+    Step(15);
+    EXPECT_FALSE(cover);
     mediation.CallStatic("ZkMoPubManagerShowVideo");
     Engine::Scene::Step(5);
     Step(30);
