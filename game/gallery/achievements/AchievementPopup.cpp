@@ -22,13 +22,15 @@ void AchievementPopup::FindNews() {
     if (auto achievements = AchievementsManager::InstanceIfExist())
         for (const auto& data : achievements->AchievementDatas())
             if (data->IsFirstStateComplete() && !data->WasPopupShown()) Initialize(data);
-    if (news.size() > 1) description->SetText("and " + std::to_string(news.size() - 1) + " more");
 }
 
 void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
     const Achievement& achievement = data->CachedAchievement();
     name->SetText(achievement.name);
-    description->SetText(achievement.GetDescriptionForState(data->CurrentState() - 1));
+    std::string words = achievement.GetDescriptionForState(data->CurrentState() - 1);
+    if (news.size() == 1) words += "\nand " + news.front()->CachedAchievement().name;
+    if (news.size() > 1) words += "\nand " + std::to_string(news.size()) + " more";
+    description->SetText(words);
     GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
     skeletonAnimation->SetSkin(achievement.GetSkinForState(data->CurrentState()));
     news.push_back(std::move(data));
