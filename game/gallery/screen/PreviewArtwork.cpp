@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "ui/screens/GuiPopupManager.h"
 
@@ -61,7 +62,14 @@ void PreviewArtwork::OnContinueButtonClick() {
 
 void PreviewArtwork::Ask() {
     loss->SetText("Take all " + std::to_string(data->ArtworkStateData->Progress.size()) + " pieces out again?");
-    question->SetActive(true);
+    ShowQuestion(true);
+}
+
+void PreviewArtwork::ShowQuestion(bool isShown) {
+    question->Owner().SetActive(true);
+    question->SetInteractable(isShown);
+    Engine::Tween::KillTarget(question.Get());
+    Engine::Tween::Fade(question, isShown, 0.15f).OnComplete([=, this] { question->Owner().SetActive(isShown); });
 }
 
 void PreviewArtwork::OnRestartButtonClick() {

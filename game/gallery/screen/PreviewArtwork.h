@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/play/GameplayData.h"
@@ -26,14 +27,15 @@ private:
     void OnContinueButtonClick();
     // Nobody loses a finished picture by one click.
     void Ask();
-    void Keep() { question->SetActive(false); }
+    void Keep() { ShowQuestion(false); }
+    void ShowQuestion(bool isShown);
     void OnRestartButtonClick();
     void OnShareButtonClick();
 
     Engine::Ref<PreviewPuzzle> puzzle;
     Engine::Ref<Engine::RectTransform> puzzleRect;
     Engine::Ref<Engine::Button> continueButton, restartButton, shareButton, keepButton, beginAgainButton;
-    Engine::Ref<Engine::SceneObject> question; // instead of the buttons
+    Engine::Ref<Engine::CanvasGroup> question; // instead of the buttons
     Engine::Ref<Engine::TextGraphic> loss;
     Engine::Ref<Screenshoter> screenShooter;
     std::unique_ptr<PictureSharing> sharing;
