@@ -95,6 +95,7 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
 GalleryManager::Pictures GalleryManager::KnownPictures() const {
     Pictures pictures;
     std::unordered_set<std::string> names;
+    for (const auto& feast : calendarSettings->Feasts()) names.insert(feast.picture);
     for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
         if (const auto* list = GetArtworksByType(type))
             for (const GalleryArtwork& picture : *list)
@@ -185,8 +186,10 @@ void GalleryManager::CheckNewArtworks() {
 bool GalleryManager::IsNew(const Artwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     if (!state || !state->isNew || state->isEdited || state->isCompleted) return false;
+    // What hangs in the gallery all the year is nothing new there on its day.
     auto date = artwork.GetValue<CalendarData>();
-    return !date || date->CompareDates(DateTime::Now()) == 0;
+    auto facts = artwork.GetValue<StateData>();
+    return date ? date->CompareDates(DateTime::Now()) == 0 : facts && facts->isNew;
 }
 
 bool GalleryManager::MarkShown(Artwork& artwork) {

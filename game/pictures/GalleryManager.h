@@ -37,7 +37,7 @@ public:
     void UpdateDictionary();
     const Pictures* GetArtworksByType(CollectionType type) const;
     Pictures GetArtworksByMatcher(Engine::Ref<GalleryMatcher> matcher);
-    // The gallery's pictures, and those that have had their day.
+    // What can be recommended on any day: the gallery's pictures, and those that have had their day, but no feast's.
     Pictures KnownPictures() const;
 
     void CheckNewArtworks();

@@ -1,5 +1,8 @@
 #include "ui/scroll/DragWidgets.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/Errors.h"
 #include "engine/scene/Scene.h"
 #include "ui/registry/ContentStorage.h"
@@ -37,6 +40,12 @@ void ScrollDots::SetIndex(int index) {
     activeDot->Owner().SetParent(&allDots[index]->Owner());
     activeDot->SetLocalPosition({0, 0, 0});
     activeDot->SetLocalScale({1, 1, 1});
+}
+
+void ScrollDots::OnPointerClick(PointerEvent& event) {
+    auto away = [x = event.WorldPosition().x](const auto& dot) { return std::abs(dot->Position().x - x); };
+    auto nearest = std::ranges::min_element(allDots, {}, away);
+    if (nearest != allDots.end()) OnPressed(static_cast<int>(nearest - allDots.begin()));
 }
 
 }

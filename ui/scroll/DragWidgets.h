@@ -30,11 +30,13 @@ private:
 };
 
 // A row of dots, one for each page, with a marker on the page that is seen.
-class ScrollDots : public Engine::Component {
+class ScrollDots : public Engine::Component, public Engine::IClickHandler {
 public:
+    Engine::EventOf<ScrollDots, int> OnPressed; // tells the nearest dot
     void Initialize(int dotQuantity);
     // Throws IndexOutOfRangeError when there is no such dot.
     void SetIndex(int index);
+    void OnPointerClick(PointerEvent& event) override;
 
 private:
     Ref<Engine::Transform> activeDot;

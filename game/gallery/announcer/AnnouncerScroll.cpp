@@ -26,6 +26,7 @@ DESCRIBED(AnnouncerScroll)
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::ShowDot);
     scroll->OnElementsPositionsChanged += Bind(this, &AnnouncerScroll::MoveBackImages);
+    scrollDots->OnPressed += Bind(scroll.Get(), &CircularScrollHorizontal::Show);
     for (const AnnouncerInfo& info : announcersInfo->AvailableAnnouncers())
         if (info.type != AnnouncerItemType::CrossPromoIngame) AddCard(info);
     ShowCards();
@@ -55,6 +56,7 @@ void AnnouncerScroll::ShowCards(std::optional<int> middle) {
     std::vector<CircularScrollHorizontal::Card> cards;
     for (const auto& announcer : announcers) cards.push_back(announcer->ScrollCard());
     scrollDots->Initialize(static_cast<int>(cards.size()));
+    scrollDots->Owner().SetSiblingIndex(static_cast<int>(scroll->Owner().Children().size()) - 1); // above the cards
     scroll->Initialize(std::move(cards), middle);
 }
 
@@ -74,12 +76,13 @@ void AnnouncerScroll::ShowPromotion() {
     if (announcers.size() > count) ShowCards(std::max(current, 0));
 }
 
-// It will be the picture of the day within four weeks.
-static bool HasItsDaySoon(const std::string& picture) {
+// It will be the picture of the day within so many days.
+static bool HasItsDay(const std::string& picture, double within) {
     DateTime today = DateTime::Today();
     bool isSoon = false;
     GalleryManager::Instance()->ForEachDay([&](const Artwork& artwork, const CalendarData& day) {
-        isSoon |= artwork.Name() == picture && day.CompareDates(today) >= 0 && day.CompareDates(today.AddDays(28)) < 0;
+        isSoon |=
+            artwork.Name() == picture && day.CompareDates(today) >= 0 && day.CompareDates(today.AddDays(within)) < 0;
     });
     return isSoon;
 }
@@ -93,25 +96,24 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
 
     std::string nameKey = "SetPuzzle" + Engine::NameOf(type), timeKey = "SetPuzzleTime" + Engine::NameOf(type);
     std::optional<GalleryArtwork> chosen;
-    double age = Preferences::GetDateTime(timeKey).Age().TotalHours();
-    if (Engine::Preferences::Has(nameKey) &&
-        age <= (type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime)) {
+    double hours = type == AnnouncerItemType::EditorChoice ? editorsChoiceTime : artOfTheWeekTime;
+    if (Engine::Preferences::Has(nameKey) && Preferences::GetDateTime(timeKey).Age().TotalHours() <= hours) {
         std::string name = Preferences::GetString(nameKey);
         auto found = std::find_if(pictures.begin(), pictures.end(),
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures.end()) chosen = *found;
     } else {
-        // Rather one that the player hasn't finished or begun yet, none that stands here already, none that waits for
-        // its day, and one of the gallery.
+        // None that will stand on today's card meanwhile. Rather one that the player hasn't finished or begun yet, none
+        // that stands here already, none that waits for its day, and one of the gallery.
         std::set<std::string> known;
         for (auto each : {AnnouncerItemType::EditorChoice, AnnouncerItemType::ArtOfTheWeek})
             known.insert(Preferences::GetString("SetPuzzle" + Engine::NameOf(each)));
-        std::map<std::array<bool, 5>, GalleryManager::Pictures> choices; // the best ones first
+        std::map<std::array<bool, 6>, GalleryManager::Pictures> choices; // the best ones first
         for (const GalleryArtwork& picture : pictures) {
             const std::string& name = picture.artwork->Name();
             auto state = picture.GetValue<SerializedStateData>();
-            choices[{state && state->WasEverFinished(), state && state->isEdited, known.contains(name),
-                        HasItsDaySoon(name), picture.GetValue<CalendarData>() != nullptr}]
+            choices[{HasItsDay(name, hours / 24), state && state->WasEverFinished(), state && state->isEdited,
+                        known.contains(name), HasItsDay(name, 28), picture.GetValue<CalendarData>() != nullptr}]
                 .push_back(picture);
         }
         const auto& choice = choices.begin()->second;

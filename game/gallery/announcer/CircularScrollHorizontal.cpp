@@ -177,11 +177,14 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     }
 
     // The neighbour against the finger's way comes to the middle.
-    float way = (swipe > 0 ? Pitch() : -Pitch()) - PlaceOf(isQuick ? elementOnSwipeStart : currentElement),
-          distance = std::abs(way);
+    MoveCards((swipe > 0 ? Pitch() : -Pitch()) - PlaceOf(isQuick ? elementOnSwipeStart : currentElement));
+}
+
+void CircularScrollHorizontal::MoveCards(float way) {
+    float distance = std::abs(way);
     float time =
         std::clamp(distance / settings->switchSpeed, settings->minMagnetisingTime, settings->maxMagnetisingTime);
-    dragVelocity = 0;
+    dragVelocity = currentTimeBeforeSwitch = 0;
     StartMovement(way, time, settings->movementCurve,
         distance > settings->minDistanceToNotScale ? Sides::Stretch : Sides::Follow);
 }

@@ -62,6 +62,10 @@ public:
 
     // The card that will stand in the middle is the one in the row's, unless it is told.
     void Initialize(std::vector<Card> cards, std::optional<int> middle = {});
+    // Brings a card to the middle.
+    void Show(int card) {
+        if (card != currentElement) MoveCards(-PlaceOf(card));
+    }
     int CurrentElement() const { return currentElement; } // below 0 without cards
     bool IsMoving() const { return isDragging || dragVelocity != 0 || movement.IsAlive(); }
     void ResetAutoSwitchTimer() { currentTimeBeforeSwitch = 0; }
@@ -86,6 +90,7 @@ private:
     float Pitch() const;
     void Move(float way);
     void StartMagnetising();
+    void MoveCards(float way);
     // What the decorations do meanwhile: stretch and come back, or follow the way a little.
     enum class Sides { Stretch, Follow };
     void StartMovement(float way, float time, const Engine::Curve& curve, Sides sides);

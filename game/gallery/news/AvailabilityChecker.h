@@ -23,4 +23,13 @@ private:
     DESCRIBE(AvailabilityCheckerRateUs, AvailabilityCheckerBase)
 };
 
+// The picture that is recommended, until the player has finished it.
+class AvailabilityCheckerEditorArtwork : public AvailabilityCheckerBase {
+public:
+    bool IsAvailable() const override;
+
+private:
+    DESCRIBE(AvailabilityCheckerEditorArtwork, AvailabilityCheckerBase)
+};
+
 }

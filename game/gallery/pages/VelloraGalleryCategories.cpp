@@ -53,8 +53,11 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
         [](const GalleryArtwork& a, const GalleryArtwork& b) { return PiecesOf(a) < PiecesOf(b); });
     auto daily = gallery->CurrentDayArtwork();
     if (GameStats().SessionsAfterFirstTutorial > 0 && daily) {
-        std::erase(info.descriptions, *daily); // it may be one of them
-        info.descriptions.insert(info.descriptions.begin(), *daily);
+        auto begin = info.descriptions.begin(), own = std::find(begin, info.descriptions.end(), *daily);
+        if (own == info.descriptions.end())
+            info.descriptions.insert(begin, *daily);
+        else
+            std::rotate(begin, own, own + 1); // it hangs there all the year
     }
     return info;
 }

@@ -68,7 +68,7 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     }
     // Pictures that were begun don't come again while there are others, also among the days that were missed. A picture
     // of the day has a record all the same.
-    for (const char* left : {"Fox", "ChristmasTree"}) {
+    for (const char* left : {"Fox", "Rainbow"}) {
         for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
             for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type))
                 SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
@@ -77,12 +77,32 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
         auto inNews = ButtonActionEditorArtwork().Picture();
         EXPECT_EQ(inNews ? inNews->artwork->Name() : "none", left);
     }
+    // Today's picture has its own card, also when no other is left, and a feast's would look odd on any other day.
+    for (const std::string& left : {chosen(AnnouncerItemType::Daily), std::string("ChristmasTree")}) {
+        for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Daily))
+            SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
+        Stored::SetDateTime("SetPuzzleTimeEditorChoice", now.AddDays(1000));
+        EXPECT_NE(chosen(AnnouncerItemType::EditorChoice), left);
+    }
     EXPECT_EQ(chosen(AnnouncerItemType::ArtOfTheWeek), week);
     Wait(2);
 
     Tap("Announcers/Cards/Cards");
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+}
+
+TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
+    Open();
+    auto scroll = Find<CircularScrollHorizontal>();
+    for (int dot : {2, 0, 1}) {
+        auto dots = scroll->Owner().Find("Dots")->Children();
+        std::erase_if(dots, [](const auto& each) { return each->Name() == "Marker"; });
+        GameTest::Tap(ScreenOf(dots[dot]->GetTransform().Position()));
+        Wait(1);
+        EXPECT_EQ(scroll->CurrentElement(), dot);
+    }
+    EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::Gallery);
 }
 
 // A window that stays open over night has the new picture in the morning, in the next month too.
@@ -175,6 +195,10 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     Step(4);
     EXPECT_TRUE(StatsManager::Instance()->GameStats().WasGameRated);
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
+    Tap("Footer/Categories");
+    SerializedStateData::Create(*ButtonActionEditorArtwork().Picture()->artwork)->isCompleted = true;
+    Tap("Footer/News");
+    EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 1u);
     int chosenPages = 0;
     Callback<void()> listener([&] { chosenPages++; });
     VelloraGalleryScreen::OnGallerySwitched += listener;

@@ -148,11 +148,16 @@ TEST_F(CatalogueTest, APictureIsNewOnItsDayOnly) {
     gallery->CheckNewArtworks();
     auto picture = gallery->CurrentDayArtwork()->artwork;
     EXPECT_TRUE(GalleryManager::IsNew(*picture));
+    auto expectNothingNewElsewhere = [&] { // where it has hung all the while
+        for (const auto& other : *gallery->GetArtworksByType(CollectionType::Category))
+            EXPECT_FALSE(GalleryManager::IsNew(*other.artwork)) << other.artwork->Name();
+        EXPECT_EQ(gallery->NewCategoriesIds().size(), 1u);
+    };
+    expectNothingNewElsewhere();
     now = now.AddDays(1);
     gallery->CheckNewArtworks();
     EXPECT_TRUE(GalleryManager::IsNew(*gallery->CurrentDayArtwork()->artwork));
-    for (const auto& other : *gallery->GetArtworksByType(CollectionType::Category))
-        EXPECT_FALSE(GalleryManager::IsNew(*other.artwork)) << other.artwork->Name();
+    expectNothingNewElsewhere();
 }
 
 TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
