@@ -182,13 +182,15 @@ INSTANTIATE_TEST_SUITE_P(Answers, ConsentTest, testing::Bool());
 TEST_F(ProgramTest, WhoeverHasHadHisDataDeletedBeginsAnew) {
     Deploy({"consent.server"});
     const std::vector<string> europe{"--speed", "2", "--europe", "on"};
-    Play("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ACCEPT\nuntil Gameplay 480\nplace 100 8\nwait 900\n",
-        europe);
+    const string consent = "until Popup 480\npress ACCEPT\nuntil Popup 120\npress ACCEPT\nuntil Gameplay 480\n";
+    Play(consent, europe);
+    // Later starts open in the gallery, for whoever has finished the first picture.
+    Play("until Gameplay 480\nplace 100 8\nwait 900\n", {"--europe", "on"});
     SetAnswer("/consent.server/api/user/u7", R"({"userStatus":"DELETED"})");
     EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data is being deleted."));
     EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data has been deleted."));
     Asked();
-    Play("until Popup 480\npress ACCEPT\nuntil Popup 120\npress ACCEPT\nuntil Gameplay 480\n", europe);
+    Play(consent, europe);
     EXPECT_FALSE(Has(Asked(), "u7"));
 }
 
