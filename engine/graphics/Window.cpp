@@ -20,6 +20,8 @@ struct Raiser : EventRaiser<Raiser> {};
 
 namespace {
 
+constexpr int TitleBar = 40; // the highest that a desktop gives a window
+
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 float fixedScale = 0, frameSeconds = 1 / 60.0f;
@@ -48,12 +50,12 @@ bool HasDisplay() {
     return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
 }
 
-bool MakeWindow(const std::string& title, int width, int height) {
+bool MakeWindow(const std::string& title, SDL_Rect place) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+    window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window) context = SDL_GL_CreateContext(window);
     keepsPictures = context &&
@@ -198,14 +200,17 @@ bool Open(const Options& options) {
     isOffscreen = options.isOffscreen || (wanted && std::string_view(wanted) == "offscreen");
     fixedScale = options.scale;
     if (options.screenSize.x > 0) Application::SetScreenSize(options.screenSize);
-    int width = 540, height = 960;
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 540, 960}, desktop;
     if (StartVideo(isOffscreen) && (isOffscreen || HasDisplay())) {
-        SDL_Rect desktop;
         if (!isOffscreen && SDL_GetDisplayUsableBounds(0, &desktop) == 0) {
-            height = std::min({desktop.h * 9 / 10, desktop.w * 16 / 9, 1920});
-            width = height * 9 / 16;
+            // As high as the desktop allows, and as wide as a picture of that height: on a small screen its numbers
+            // need every pixel.
+            place.h = std::min({desktop.h - TitleBar, desktop.w * 10 / 7, 1920});
+            place.w = place.h * 7 / 10;
+            place.x = desktop.x + (desktop.w - place.w) / 2;
+            place.y = desktop.y + (desktop.h - TitleBar - place.h) / 2; // of the title bar
         }
-        MakeWindow(options.title, width, height);
+        MakeWindow(options.title, place);
     }
     if (!window) {
         Log::Tell(isOffscreen || HasDisplay() ? std::string("Nothing can be drawn on this machine: ") + SDL_GetError()
