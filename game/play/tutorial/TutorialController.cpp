@@ -221,10 +221,10 @@ std::function<void(float)> TutorialController::WayAboveTray(Gameplay& screen) co
     auto& board = GameController::Instance()->Puzzle().GetTransform();
     auto& tray = screen.PolygonsScrollView();
     Vector2 place = board.ToLocal({screen.ActivePolygonPosition(), 0});
-    return [=, this, &board, &tray, start = board.Position(), startScale = board.Scale().x](float t) {
+    return [=, this, &board, &tray, start = board.Position(), startScale = board.LocalScale().x](float t) {
         float above = tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll;
-        Vector3 target(Vector2(0, above) - place * targetScale, start.z);
-        board.SetLocalScale(Engine::Lerp(startScale, targetScale.x, t) / board.ParentTransform()->Scale().x);
+        Vector3 target(Vector2(0, above) - place * targetScale * board.ParentTransform()->Scale().x, start.z);
+        board.SetLocalScale(Engine::Lerp(startScale, targetScale.x, t));
         board.SetPosition(start + (target - start) * t);
     };
 }

@@ -77,7 +77,7 @@ private:
 
     std::string tutorialArtworkName;
     float polygonOffsetFromScroll = 300;
-    Engine::Vector2 targetScale{2.1f, 2.1f}; // of the picture while the tray comes in
+    Engine::Vector2 targetScale{2.1f, 2.1f}; // of the board while the tray comes in
     ButtonShowInfo backButtonShowInfo, helpButtonShowInfo;
     float timeToShowSwipeAnimation = 2, timeToShowTapAnimation = 2, scrollShowingDuration = 0.8f;
     // How the pieces' numbers and the mask behind the tray come in with it.

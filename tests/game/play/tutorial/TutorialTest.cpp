@@ -121,7 +121,7 @@ TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) 
         for (const auto& piece : Level::Current().OpenPieces())
             for (Vector3 corner : piece->Vertices) {
                 corner = Board().GetTransform().ToWorld(corner + Vector3(piece->Incetner, 0));
-                EXPECT_LT(std::abs(corner.x), 500) << window.x;
+                EXPECT_LT(std::abs(corner.x), window.x / 2 - 40) << window.x;
                 EXPECT_GT(corner.y, trayTop) << window.x;
             }
     }
@@ -133,6 +133,15 @@ TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) 
     }
     Drag(ScreenOf(tray.CurrentItemPosition()), ScreenOf({0, top}), 20);
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::Gameplay);
+
+    // Whoever looks closer and goes back finds the picture where it was.
+    Vector2 place = Board().GetTransform().Position();
+    for (int tap = 0; tap < 2; tap++) {
+        Step(60);
+        Tap(Vector2(540, 1000));
+    }
+    Step(60);
+    EXPECT_LT(glm::distance(Vector2(Board().GetTransform().Position()), place), 12);
 }
 
 TEST_F(TutorialTest, BeginsAnewWhenItsPictureIsCompleteAlready) {
