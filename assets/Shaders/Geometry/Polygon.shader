@@ -55,7 +55,7 @@ void main() {
         edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
         kind = 0.0;
     } else if (tangent.w < 0.0) {
-        corner += uv0 * _BorderWidth / scale;
+        corner += uv0 * max(_BorderWidth, 3.0 / (_WorldToClip[0][0] * _TargetSize.x)) / scale;
     }
     vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);
     worldPlace = world.xy;
@@ -98,6 +98,9 @@ void main() {
     vec3 depths = clamp((edges - slopeX * offset.x - slopeY * offset.y) / max(_ShadowSize, 0.001) * 0.5 + 0.5, 0.01, 0.99);
     // The texture says how the shadow falls off across an edge, from outside to inside; all three together round its corners.
     shadow = texture(_TriangleTex, vec2(depths.x, 0.5)).a * texture(_TriangleTex, vec2(depths.y, 0.5)).a * texture(_TriangleTex, vec2(depths.z, 0.5)).a * _ShadowOpacity;
+#else
+    // A line instead, so that a pale piece is seen on a pale ground.
+    shown = mix(shown, _ShadowColor.rgb, 0.25 * clamp((max(1.5 * pixel, 4.0) - inside) / pixel + 0.5, 0.0, 1.0));
 #endif
     float alpha = cover + shadow * (1.0 - cover);
     result = vec4(mix(_ShadowColor.rgb, shown, cover / max(alpha, 0.0001)), alpha * tint.a);
