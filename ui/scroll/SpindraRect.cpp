@@ -201,7 +201,11 @@ Engine::Rect SpindraRect::WholeRect() const {
 void SpindraRect::SetContentPosition(Vector2 value) {
     Vector2 before = content->AnchoredPosition();
     ScrollRect::SetContentPosition(value);
-    if (content->AnchoredPosition() == before || std::exchange(isUpdating, true)) return;
+    if (content->AnchoredPosition() != before) FillView();
+}
+
+void SpindraRect::FillView() {
+    if (std::exchange(isUpdating, true)) return;
     if (UpdateItems()) Engine::Canvas::UpdateAll();
     isUpdating = false;
 }

@@ -51,6 +51,7 @@ public:
     float DeleteItemAtEnd();
     float DeleteItemAtStart();
     void ReturnObject(Engine::RectTransform& cell);
+    void FillView(); // which has grown, while the row stays where it is
     // Moves the row by code; cells come and go as they do under a finger.
     void MoveContent(Engine::Vector2 by) { SetContentPosition(content->AnchoredPosition() + by); }
     bool IsScrolling() const { return isScrolling; }

@@ -246,10 +246,14 @@ void PolygonsScrollView::LateUpdate() {
         snap.Kill();
         isSnapping = false;
     }
-    // A window of another width may have room for more cells.
-    if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged() &&
-        !Level::Current().IsPieceTaken())
-        FillRow(Balance(IndexOf(currentItem)));
+    // A window of another width may have room for more cells. A held piece keeps its own until it comes back.
+    if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged()) {
+        bool liesStill = spindraRect->totalCount >= 0 && !IsEndless(); // and keeps its order
+        if (!Level::Current().IsPieceTaken())
+            FillRow(liesStill ? (CurrentScrollElementsCount() - 1) / 2 : Balance(IndexOf(currentItem)));
+        else if (filledWidth < RowWidth())
+            spindraRect->FillView();
+    }
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 
@@ -260,9 +264,13 @@ void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     float height = look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factor) * look.maxHeightOffset;
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
     cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
+    float outwards = look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset;
+    // A ring that is seen almost whole would show the piece opposite the middle at both ends. It stays out of sight.
+    float opposite = static_cast<float>(CurrentScrollElementsCount()) * ElementSize / 2;
+    if (IsEndless())
+        outwards += Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
-    cell.PolygonParent().SetLocalPosition(
-        {look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset * (distance < 0 ? -1.0f : 1.0f), height, 0});
+    cell.PolygonParent().SetLocalPosition({distance < 0 ? -outwards : outwards, height, 0});
 }
 
 }

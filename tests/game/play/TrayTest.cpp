@@ -325,6 +325,70 @@ TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
     }
 }
 
+// The row goes round when the last piece finds no room any more.
+TEST_F(TrayTest, ARingThatIsSeenAlmostWholeShowsNoPieceTwice) {
+    for (auto [width, count] : {std::pair(1080, 5), {1344, 6}, {1920, 8}, {1920, 9}}) {
+        Application::SetScreenSize({width, 1920});
+        PlaySample({count, 0, 0});
+        Step(60);
+        std::set<int> seen;
+        for (const auto& piece : Scene::FindAll<Polygon>()) {
+            Bounds bounds = piece->MeshRenderer()->WorldBounds();
+            float edge = static_cast<float>(width) / 2;
+            if (piece->Owner().IsBelow(Tray().Owner()) && bounds.max.x > -edge && bounds.min.x < edge) {
+                EXPECT_TRUE(seen.insert(piece->PolygonId()).second) << count << " pieces, " << width << " wide";
+            }
+        }
+        EXPECT_GE(static_cast<int>(seen.size()), count - 2);
+        Screen().Close();
+        Step(60);
+    }
+}
+
+TEST_F(TrayTest, ARowThatLiesStillKeepsItsOrderInAnotherWindow) {
+    PlaySample({4, 0, 0});
+    Tray().SetCurrentItem(CellBeside(-1));
+    PlaceCurrent();
+    Step(60);
+    auto order = [] {
+        std::vector<int> pieces;
+        for (auto [x, piece] : SeenPieces()) pieces.push_back(piece);
+        return pieces;
+    };
+    auto before = order();
+    ASSERT_EQ(before.size(), 3u);
+    Application::SetScreenSize({1600, 1920});
+    Step(10);
+    EXPECT_EQ(order(), before);
+}
+
+TEST_F(TrayTest, TheRowFillsAWindowThatGrowsWhileAPieceIsHeld) {
+    PlaySample({30, 0, 0});
+    Vector2 place = ScreenOf(Tray().CurrentItemPosition());
+    Input::Press(0, place);
+    Step();
+    Move(0, place, place + Vector2(0, 240), 8);
+    Application::SetScreenSize({3413, 1920});
+    Step(2);
+    EXPECT_TRUE(Level::Current().IsPieceTaken());
+    EXPECT_LT(SeenPieces().front().first, -1300);
+    EXPECT_GT(SeenPieces().back().first, 1300);
+}
+
+TEST_F(TrayTest, ThePiecesComeTogetherWithTheTrayOnWhichTheyLie) {
+    MakeSample({10, 0, 0});
+    Open(sample, sampleRecord);
+    Step(5);
+    auto mask = Scene::Find("Main/Screens/Gameplay/MaskStraight")->GetComponent<Graphic>();
+    int pieces = 0, tray = 0;
+    for (int frame = 0; frame < 200; frame++, Step()) {
+        if (!tray && mask->Alpha() > 0.5f) tray = frame;
+        if (!pieces && SeenPieces().size() > 2) pieces = frame;
+    }
+    EXPECT_GT(pieces, 0);
+    EXPECT_LT(std::abs(tray - pieces), 20);
+}
+
 TEST_F(TrayTest, ARowThatHasntComeYetIsntSeenInAWindowThatGrows) {
     MakeSample({10, 0, 0});
     Open(sample, sampleRecord);
