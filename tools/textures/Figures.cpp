@@ -41,7 +41,7 @@ std::vector<Figure> Figures() {
     return {
         {"Spark", Stone(7, {0.94f, 0.94f}, 0.6f, Hex(0xf0522f), Hex(0xff9c2e), Hex(0xffe27a))},
         {"Bronze", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x8a3f3a), Hex(0xd07a52), Hex(0xf7c79c))},
-        {"Silver", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x6c7178), Hex(0xaeb3ba), Hex(0xffffff))},
+        {"Silver", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x7a8089), Hex(0xb8bdc5), Hex(0xffffff))},
         {"Gold", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xc9692a), Hex(0xf9b53a), Hex(0xfff0a3))},
         {"Ruby", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xa31c5e), Hex(0xff4d79), Hex(0xffb3b8))},
         {"Locked", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xcbc9e2), Hex(0xcbc9e2), Hex(0xcbc9e2))},

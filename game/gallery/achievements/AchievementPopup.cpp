@@ -28,8 +28,9 @@ void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
     const Achievement& achievement = data->CachedAchievement();
     name->SetText(achievement.name);
     std::string words = achievement.GetDescriptionForState(data->CurrentState() - 1);
-    if (news.size() == 1) words += "\nand " + news.front()->CachedAchievement().name;
-    if (news.size() > 1) words += "\nand " + std::to_string(news.size()) + " more";
+    if (!news.empty())
+        words += "\nAlso: " +
+            (news.size() == 1 ? news.front()->CachedAchievement().name : std::to_string(news.size()) + " more");
     description->SetText(words);
     GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
     skeletonAnimation->SetSkin(achievement.GetSkinForState(data->CurrentState()));
