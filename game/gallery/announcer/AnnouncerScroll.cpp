@@ -15,6 +15,7 @@
 #include "game/pictures/GalleryManager.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
+#include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
@@ -152,6 +153,7 @@ void AnnouncerScroll::OnRectChanged() {
 
 void AnnouncerScroll::LateUpdate() {
     ShowPromotion();
+    if (GuiPopupManager::Instance()->IsAnyPopupShowing()) RestartAutoSwitch(); // nothing moves behind it
     // The mask cuts what belongs to the interface, but not the pictures, which would be seen while the page slides.
     constexpr float halfPicture = 190;
     float reach = Engine::Application::ScreenSize().x / 2 + halfPicture;

@@ -105,6 +105,18 @@ TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::Gallery);
 }
 
+TEST_F(GalleryPagesTest, AnnouncersRestBehindAPopup) {
+    Open();
+    auto scroll = Find<CircularScrollHorizontal>();
+    int first = scroll->CurrentElement();
+    GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
+    Wait(8);
+    EXPECT_EQ(scroll->CurrentElement(), first);
+    Tap("NoVideo/Card/Button");
+    Wait(8);
+    EXPECT_NE(scroll->CurrentElement(), first);
+}
+
 // A window that stays open over night has the new picture in the morning, in the next month too.
 TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     Open();
