@@ -15,6 +15,38 @@ DESCRIBED(LoaderScreen)
 // Lighter pixels are the paper around the drawing.
 static constexpr float MinWhiteColorBrightness = 0.99f;
 
+// Where the drawing lies, in pixels from the picture's middle.
+static Engine::Bounds FindDrawing(const Engine::Texture& picture) {
+    int width = picture.Width(), height = picture.Height();
+    auto* pixels = reinterpret_cast<const Engine::Color32*>(picture.Content().data());
+    auto isDrawn = [&](int x, int y) {
+        Engine::Color32 pixel = pixels[std::size_t(y) * width + x];
+        return pixel != Engine::Color32{255, 255, 255} && // most are; the start waits for this
+            Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixel)) < MinWhiteColorBrightness;
+    };
+    auto isRowDrawn = [&](int y) {
+        for (int x = 0; x < width; x++)
+            if (isDrawn(x, y)) return true;
+        return false;
+    };
+    // It reaches from its highest row down to the first empty one.
+    int top = height - 1, left = 0, right = width - 1;
+    while (top >= 0 && !isRowDrawn(top)) top--;
+    int bottom = top;
+    while (bottom >= 0 && isRowDrawn(bottom)) bottom--;
+    bottom = bottom < 0 ? -1 : bottom + 1;
+    auto isColumnDrawn = [&](int x) {
+        for (int y = std::max(bottom, 0); y <= top; y++)
+            if (isDrawn(x, y)) return true;
+        return false;
+    };
+    while (left < width && !isColumnDrawn(left)) left++;
+    while (right >= 0 && !isColumnDrawn(right)) right--;
+    if (left == width) left = -1;
+    Engine::Vector3 middle(width / 2.0f, height / 2.0f, 0);
+    return {Engine::Vector3(left, bottom, 0) - middle, Engine::Vector3(right, top, 0) - middle};
+}
+
 static void SetPreferredSize(Engine::Ref<Engine::LayoutElement> element, Vector2 size) {
     if (!element) return;
     for (int axis : {0, 1}) element->SetPreferredSize(axis, size[axis]);
@@ -23,6 +55,8 @@ static void SetPreferredSize(Engine::Ref<Engine::LayoutElement> element, Vector2
 void LoaderScreen::Show() {
     loaderImage->Owner().SetActive(true);
     loadedTexture = splashHelper.LoadSplash();
+    // As long as its pixels are here: reading them back from the device would take the start's largest piece of memory.
+    if (loadedTexture) drawing = FindDrawing(*loadedTexture);
     loaderImage->SetTexture(loadedTexture);
     loaderImage->SetColor(Engine::Color::White);
     backImage->Owner().SetActive(true);
@@ -69,39 +103,10 @@ void LoaderScreen::OnDestroy() { splashHelper.UnloadSplash(loadedTexture); }
 
 Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     if (!loadedTexture) return {};
-    int width = loadedTexture->Width(), height = loadedTexture->Height();
-    // Not a copy, which would be the start's largest piece of memory.
-    auto* pixels = reinterpret_cast<const Engine::Color32*>(loadedTexture->Content().data());
-    auto isDrawn = [&](int x, int y) {
-        Engine::Color32 pixel = pixels[std::size_t(y) * width + x];
-        return pixel != Engine::Color32{255, 255, 255} && // most are; the start waits for this
-            Modules::General::ColorExtension::GetBrightness(Engine::ToColor(pixel)) < MinWhiteColorBrightness;
-    };
-    auto isRowDrawn = [&](int y) {
-        for (int x = 0; x < width; x++)
-            if (isDrawn(x, y)) return true;
-        return false;
-    };
-    // The drawing reaches from its highest row down to the first empty one.
-    int top = height - 1, left = 0, right = width - 1;
-    while (top >= 0 && !isRowDrawn(top)) top--;
-    int bottom = top;
-    while (bottom >= 0 && isRowDrawn(bottom)) bottom--;
-    bottom = bottom < 0 ? -1 : bottom + 1;
-    auto isColumnDrawn = [&](int x) {
-        for (int y = std::max(bottom, 0); y <= top; y++)
-            if (isDrawn(x, y)) return true;
-        return false;
-    };
-    while (left < width && !isColumnDrawn(left)) left++;
-    while (right >= 0 && !isColumnDrawn(right)) right--;
-    if (left == width) left = -1;
-
-    Vector2 scale = splashHelper.SplashSize() / Engine::Application::ScreenSize() *
-        Vector2(screen.width / width, screen.height / height);
-    Engine::Vector3 center(Vector2(left + right - width, top + bottom - height) / 2.0f * scale, 0),
-        half(Vector2(right - left, top - bottom) / 2.0f * scale, 0);
-    return {center - half, center + half};
+    Engine::Vector3 scale(splashHelper.SplashSize() / Engine::Application::ScreenSize() *
+            Vector2(screen.width / loadedTexture->Width(), screen.height / loadedTexture->Height()),
+        0);
+    return {drawing.min * scale, drawing.max * scale};
 }
 
 }

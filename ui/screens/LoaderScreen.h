@@ -32,6 +32,7 @@ private:
     // A little of everything with which the next screens are drawn, too pale to be seen.
     Engine::Ref<Engine::SceneObject> rehearsal;
     Engine::Ref<Engine::Texture> loadedTexture;
+    Engine::Bounds drawing; // in its pixels, from its middle
     Modules::General::Utilities::SplashHelper splashHelper;
     DESCRIBE(LoaderScreen, Engine::Component, loaderImage, backImage, fadeDuration, fadeCurve, loaderLayoutElement,
         backLayoutElement, rehearsal)
