@@ -55,6 +55,7 @@ void main() {
         edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
         kind = 0.0;
     } else if (tangent.w < 0.0) {
+        tint.a *= 0.4; // beside the pieces that have none it is hardly noticed
         corner += uv0 * max(_BorderWidth, 3.0 / (_WorldToClip[0][0] * _TargetSize.x)) / scale;
     }
     vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);

@@ -265,9 +265,10 @@ void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
     cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
     float outwards = look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset;
-    // A ring that is seen almost whole would show the piece opposite the middle at both ends. It stays out of sight.
+    // A ring that is seen almost whole would show pieces at both of its ends. What lies opposite the middle stays out
+    // of sight.
     float opposite = static_cast<float>(CurrentScrollElementsCount()) * ElementSize / 2;
-    if (IsEndless())
+    if (spindraRect->totalCount < 0)
         outwards += Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
     cell.PolygonParent().SetLocalPosition({distance < 0 ? -outwards : outwards, height, 0});

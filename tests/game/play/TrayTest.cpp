@@ -87,6 +87,18 @@ struct TrayTest : GameTest {
         std::sort(seen.begin(), seen.end());
         return seen;
     }
+    // However little of them is seen.
+    static int CountPiecesSeenOnce() {
+        std::set<int> seen;
+        float edge = Application::ScreenSize().x / 2;
+        for (const auto& piece : Scene::FindAll<Polygon>()) {
+            Bounds bounds = piece->MeshRenderer()->WorldBounds();
+            if (piece->Owner().IsBelow(Tray().Owner()) && bounds.max.x > -edge && bounds.min.x < edge) {
+                EXPECT_TRUE(seen.insert(piece->PolygonId()).second) << piece->PolygonId() << " is seen twice";
+            }
+        }
+        return static_cast<int>(seen.size());
+    }
     static void ExpectRowAtRest() {
         ASSERT_TRUE(Tray().CurrentItem());
         EXPECT_NEAR(Tray().CurrentItemPosition().x, 0, 1);
@@ -331,15 +343,8 @@ TEST_F(TrayTest, ARingThatIsSeenAlmostWholeShowsNoPieceTwice) {
         Application::SetScreenSize({width, 1920});
         PlaySample({count, 0, 0});
         Step(60);
-        std::set<int> seen;
-        for (const auto& piece : Scene::FindAll<Polygon>()) {
-            Bounds bounds = piece->MeshRenderer()->WorldBounds();
-            float edge = static_cast<float>(width) / 2;
-            if (piece->Owner().IsBelow(Tray().Owner()) && bounds.max.x > -edge && bounds.min.x < edge) {
-                EXPECT_TRUE(seen.insert(piece->PolygonId()).second) << count << " pieces, " << width << " wide";
-            }
-        }
-        EXPECT_GE(static_cast<int>(seen.size()), count - 2);
+        SCOPED_TRACE(testing::Message() << count << " pieces, " << width << " wide");
+        EXPECT_GE(CountPiecesSeenOnce(), count - 2);
         Screen().Close();
         Step(60);
     }
@@ -363,16 +368,23 @@ TEST_F(TrayTest, ARowThatLiesStillKeepsItsOrderInAnotherWindow) {
 }
 
 TEST_F(TrayTest, TheRowFillsAWindowThatGrowsWhileAPieceIsHeld) {
-    PlaySample({30, 0, 0});
-    Vector2 place = ScreenOf(Tray().CurrentItemPosition());
-    Input::Press(0, place);
-    Step();
-    Move(0, place, place + Vector2(0, 240), 8);
-    Application::SetScreenSize({3413, 1920});
-    Step(2);
-    EXPECT_TRUE(Level::Current().IsPieceTaken());
-    EXPECT_LT(SeenPieces().front().first, -1300);
-    EXPECT_GT(SeenPieces().back().first, 1300);
+    for (auto [count, seen] : {std::pair(10, 8), {6, 4}}) {
+        Application::SetScreenSize({1344, 1920});
+        PlaySample({count, 0, 0});
+        Vector2 place = ScreenOf(Tray().CurrentItemPosition());
+        Input::Press(0, place);
+        Step();
+        Move(0, place, place + Vector2(0, 240), 8);
+        Application::SetScreenSize({3413, 1920});
+        Step(2);
+        EXPECT_TRUE(Level::Current().IsPieceTaken());
+        EXPECT_GE(CountPiecesSeenOnce(), seen);
+        Input::Release(0, place + Vector2(0, 240));
+        Step(60);
+        EXPECT_EQ(CountPiecesSeenOnce(), count);
+        Screen().Close();
+        Step(60);
+    }
 }
 
 TEST_F(TrayTest, ThePiecesComeTogetherWithTheTrayOnWhichTheyLie) {
