@@ -180,6 +180,25 @@ ramp coat
     EXPECT_THAT(FaultsOf(drawing), testing::Not(testing::Contains(testing::HasSubstr("without a neighbour"))));
 }
 
+// Its corners lie on one circle.
+TEST(DrawingsTest, WheelsCanBeDrawn) {
+    for (int radius : {200, 228, 262, 300}) {
+        std::string wheel = "layer Ground 40\nlayer Wheel 40\nregion ground Ground\neverywhere\nramp #0000ff #0000ff\n";
+        for (int r : {radius, radius / 2}) {
+            wheel += "region wheel" + std::to_string(r) + " Wheel\nramp #ff0000 #ff0000\nshape";
+            for (int i = 0; i < 12; i++) {
+                Point corner =
+                    400.0 + double(r) * Point(std::cos(i * std::numbers::pi / 6), std::sin(i * std::numbers::pi / 6));
+                wheel += " !" + std::to_string(corner.x) + "," + std::to_string(corner.y);
+            }
+            wheel += "\n";
+        }
+        Picture picture = Read(wheel);
+        Dice dice(1);
+        EXPECT_GE(Triangulate(picture, Borders(picture), dice).fixedEdges.size(), 24u) << radius;
+    }
+}
+
 // What the player has placed stays in its place when the layers are played in another order.
 TEST(DrawingsTest, PiecesStayWhenALayerIsPartedOrMoved) {
     auto read = [](const std::string& layers, const std::string& change) {

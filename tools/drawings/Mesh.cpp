@@ -49,16 +49,17 @@ std::vector<double> Divide(const Line& line, double width, bool ring) {
     return result;
 }
 
-// Puts a point into a mesh in which no other point lies inside a triangle's circle.
-void Insert(Mesh& mesh, int vertex) {
+// Puts a point into a mesh in which no other point lies inside a triangle's circle, beyond what rounding makes up.
+void Insert(Mesh& mesh, int vertex, double rounding) {
     Point p = mesh.vertices[vertex].position;
     std::vector<Edge> rim;
     std::erase_if(mesh.triangles, [&](const Triangle& triangle) {
         auto [i, j, k] = triangle.corners;
         Point a = mesh.vertices[i].position - p, b = mesh.vertices[j].position - p, c = mesh.vertices[k].position - p;
-        double inside = glm::dot(a, a) * (b.x * c.y - c.x * b.y) - glm::dot(b, b) * (a.x * c.y - c.x * a.y) +
-            glm::dot(c, c) * (a.x * b.y - b.x * a.y);
-        if (inside <= 0) return false;
+        glm::dvec3 parts(glm::dot(a, a) * (b.x * c.y - c.x * b.y), -glm::dot(b, b) * (a.x * c.y - c.x * a.y),
+            glm::dot(c, c) * (a.x * b.y - b.x * a.y));
+        double inside = parts.x + parts.y + parts.z;
+        if (inside <= rounding * (std::abs(parts.x) + std::abs(parts.y) + std::abs(parts.z))) return false;
         for (Edge edge : {Edge(i, j), Edge(j, k), Edge(k, i)}) {
             auto twin = std::find(rim.begin(), rim.end(), Edge(edge.second, edge.first));
             if (twin != rim.end())
@@ -220,8 +221,12 @@ Mesh Triangulate(const Picture& picture, const Borders& borders, Dice& dice) {
 
     int count = int(mesh.vertices.size());
     for (Point far : {Point(-40000, -30000), Point(40000, -30000), Point(400, 50000)}) mesh.vertices.push_back({far});
-    mesh.triangles.push_back({{count, count + 1, count + 2}});
-    for (int i = 0; i < count; i++) Insert(mesh, i);
+    for (double rounding : {0.0, 1e-12}) {
+        mesh.triangles = {{{count, count + 1, count + 2}}};
+        for (int i = 0; i < count; i++) Insert(mesh, i, rounding);
+        if (int(mesh.triangles.size()) == 2 * count + 1)
+            break; // else a wheel, whose corners lie on one circle, has holes
+    }
     for (size_t i = 0; i < wanted.size(); i++) Join(mesh, wanted[i].first, wanted[i].second, dice);
     for (size_t i = 0; i < wanted.size(); i++)
         mesh.fixedEdges[EdgeOf(wanted[i].first, wanted[i].second)] = wantedBorder[i];
