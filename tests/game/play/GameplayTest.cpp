@@ -398,7 +398,7 @@ TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
 
 TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     BoosterController::Instance(); // from the start, as in the game
-    Play("Castle");
+    Play("Train");
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
         for (int i = 0; i < count; i++) {
