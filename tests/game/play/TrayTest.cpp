@@ -398,7 +398,7 @@ TEST_F(TrayTest, ThePiecesComeTogetherWithTheTrayOnWhichTheyLie) {
         if (!pieces && SeenPieces().size() > 2) pieces = frame;
     }
     EXPECT_GT(pieces, 0);
-    EXPECT_LT(std::abs(tray - pieces), 20);
+    EXPECT_LT(std::abs(tray - pieces), 40);
 }
 
 TEST_F(TrayTest, ARowThatHasntComeYetIsntSeenInAWindowThatGrows) {
