@@ -28,6 +28,7 @@ float fixedScale = 0, frameSeconds = 1 / 60.0f;
 bool isPinching = false, isOffscreen = false;
 bool keepsPictures = false; // in the window's buffer, after it has been shown
 int shownVersion = -1;      // of the screen's picture
+int wholePictures = 0;      // still to come: the driver's buffer follows the window late, and is empty then
 bool isLeftOut = false;     // the last picture, because the window had changed meanwhile
 
 bool StartVideo(bool offscreen) {
@@ -170,6 +171,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
         FitScreen();
         FindMouse();
         shownVersion = -1;
+        wholePictures = 2;
         break;
     case SDL_WINDOWEVENT_EXPOSED: shownVersion = -1; break;
     case SDL_WINDOWEVENT_DISPLAY_CHANGED: FitScreenPace(); break;
@@ -276,6 +278,7 @@ bool Present() {
     }
     isLeftOut = false;
     SDL_GL_SwapWindow(window);
+    if (wholePictures > 0 && wholePictures--) shownVersion = -1;
     return true;
 }
 
