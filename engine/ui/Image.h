@@ -13,7 +13,10 @@ DESCRIBE_ENUM(FillMethod, None, Horizontal, Vertical, Radial)
 class Image : public Graphic, public ILayoutElement {
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
-    void SetSprite(Ref<Sprite> value) { Change(sprite, value); }
+    void SetSprite(Ref<Sprite> value) {
+        Change(sprite, value);
+        Layout::MarkForRebuild(Owner());
+    }
     void SetRadius(float value) { Change(radius, value); }
     // Draws only a line of this width along the shape's edge.
     void SetOutline(float value) { Change(outline, value); }

@@ -56,7 +56,8 @@ public:
     // start.
     void ShiftContent(Vector2 by);
 
-    // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once.
+    // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once;
+    // a glide goes on from there, unless StopMovement ends it.
     Vector2 NormalizedPosition() const { return {NormalizedPosition(0), NormalizedPosition(1)}; }
     virtual float NormalizedPosition(int axis) const;
     virtual void SetNormalizedPosition(float value, int axis);

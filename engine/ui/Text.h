@@ -26,7 +26,10 @@ public:
     Corner Alignment() const { return alignment; }
     void SetAlignment(Corner value) { Change(alignment, value); }
     void SetWeight(FontWeight value) { Change(weight, value); }
-    void SetLineSpacing(float value) { Change(lineSpacing, value); }
+    void SetLineSpacing(float value) {
+        Change(lineSpacing, value);
+        Layout::MarkForRebuild(Owner());
+    }
     void SetFitsRect(bool value) { Change(fitsRect, value); }
 
     Ref<Font> GetFont() const override;

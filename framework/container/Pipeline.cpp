@@ -56,8 +56,10 @@ void PipelineExecutor::RunNext(std::shared_ptr<State> state) {
     }
     auto pipeline = std::move(state->pipelines.front());
     state->pipelines.pop_front();
-    pipeline->ExecuteAsync().OnMain(
-        [state](const Engine::Task<PipelineStatus>&) { Engine::MainThread::Post([state] { RunNext(state); }); });
+    pipeline->ExecuteAsync().OnMain([state](const Engine::Task<PipelineStatus>& ended) {
+        if (ended.Error()) Engine::Log::Exception(ended.Error());
+        Engine::MainThread::Post([state] { RunNext(state); });
+    });
 }
 
 }

@@ -28,7 +28,8 @@ template <class Context> class IPipelineTask {
 public:
     virtual ~IPipelineTask() = default;
     virtual unsigned RunCase() const { return RunNormally; }
-    // Called with the shared context before the first task runs.
+    // Called before the first task runs, for those that are there by then. An error ends the pipeline before it has run
+    // any, and its status stays Running.
     virtual void Prepare(Pipeline&) {}
     virtual Engine::Task<PipelineTaskStatus> ExecuteAsync(Pipeline& pipeline, Context& context) = 0;
     // How the task has ended; None until then, and for one that was passed over.
@@ -89,6 +90,7 @@ private:
     std::shared_ptr<State> state = std::make_shared<State>();
 };
 
+// Good for one pipeline, which takes the tasks.
 template <class Context> class PipelineBuilder {
 public:
     explicit PipelineBuilder(std::shared_ptr<Context> context = std::make_shared<Context>())

@@ -46,7 +46,15 @@ std::string RemovePathExtension(std::string_view str) {
 }
 
 std::string RemoveLastPathComponent(std::string_view str) { return CutBeforeLast(str, path::preferred_separator); }
-std::string ShellString(std::string_view text) { return "\"" + std::string(text) + "\""; }
+
+std::string ShellString(std::string_view text) {
+    std::string result = "\"";
+    for (char letter : text) {
+        if (std::string_view("\\\"$`").find(letter) != std::string_view::npos) result += '\\';
+        result += letter;
+    }
+    return result + "\"";
+}
 
 std::string ValidatePathSeparators(std::string_view s) {
     std::string result;

@@ -23,6 +23,7 @@ std::string AppendWwwJarPrefix(std::string_view path);
 // starts no ending.
 std::string RemovePathExtension(std::string_view path);
 std::string RemoveLastPathComponent(std::string_view path);
+// The text as one word of a shell's command, whatever stands in it.
 std::string ShellString(std::string_view text);
 std::string ValidatePathSeparators(std::string_view path);
 

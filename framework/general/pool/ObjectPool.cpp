@@ -1,5 +1,7 @@
 #include "framework/general/pool/ObjectPool.h"
 
+#include <algorithm>
+
 #include "engine/core/Errors.h"
 #include "engine/scene/Instantiate.h"
 #include "engine/scene/Transform.h"
@@ -63,7 +65,7 @@ Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& pr
 }
 
 void ObjectPool::Push(Ref<SceneObject> instance) {
-    if (!instance || instance->IsDoomed()) return;
+    if (!instance || instance->IsDoomed() || std::find(idle.begin(), idle.end(), instance) != idle.end()) return;
     TakeOver(*instance).isInPool = true;
     PushObject(instance);
     for (auto& component : Concerned(*instance)) component->OnReturnToPool();

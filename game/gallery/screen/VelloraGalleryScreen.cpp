@@ -102,6 +102,7 @@ bool VelloraGalleryScreen::OpenPage(GalleryType type) {
     Page target = FindPage(type), from = activeGallery;
     if (!target || !from || target == from || areGalleriesSwitching) return false;
     areGalleriesSwitching = true;
+    Owner().GetComponent<Engine::CanvasGroup>()->SetBlocksTouches(false); // nobody means a card that slides by
     velloraGalleryFooter->SetButton(from->GalleryType(), type);
     from->PrepareToHide();
     target->Frame().SetAnchoredPosition({0, 0});
@@ -161,6 +162,7 @@ void VelloraGalleryScreen::FinishSlide(Page target) {
     GalleryManager::Instance()->LastGameInfo = GalleryManager::Instance()->GalleryStateInfos[target->GalleryType()];
     announcersRoot->Owner().SetActive(target->HasAnnouncers());
     areGalleriesSwitching = false;
+    Owner().GetComponent<Engine::CanvasGroup>()->SetBlocksTouches(true);
 }
 
 void VelloraGalleryScreen::UpdateNotifications() {

@@ -98,11 +98,11 @@ void GameplayInputDefault::Update() {
     if (finger == NoFinger && takenPolygon && !flightHome.IsAlive()) Land();
     if (finger == NoFinger) return;
     if (IsDragSuccess()) return InsertByUser();
-    // However the touch has ended, the piece goes back then.
-    if (auto touch = Engine::Pointers::Current(finger))
-        FollowFinger(touch->position);
-    else
-        Release();
+    if (auto touch = Engine::Pointers::Current(finger)) return FollowFinger(touch->position);
+    // A quick hand lets go before the piece has followed it. However else the touch has ended, the piece goes back.
+    for (const Engine::Touch& touch : Engine::Input::Touches())
+        if (touch.finger == finger && touch.phase == Engine::TouchPhase::Ended) FollowFinger(touch.position);
+    IsDragSuccess() ? InsertByUser() : Release();
 }
 
 void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {

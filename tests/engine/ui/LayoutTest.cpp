@@ -188,6 +188,13 @@ TEST_F(LayoutTest, AColumnFollowsWhatIsInIt) {
     rows.push_back(&RectOf(*made));
     Step();
     EXPECT_EQ(tops()[3], 350);
+
+    column->SetControlsChildren(false, true);
+    auto picture = rows[0]->Owner().AddComponent<Image>();
+    Step(2);
+    picture->SetSprite(Make<Sprite>(Make<Texture>(64, 32)));
+    Step();
+    EXPECT_EQ(rows[0]->Size().y, 32);
     Destroy(original);
 }
 

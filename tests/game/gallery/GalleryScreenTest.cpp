@@ -404,6 +404,18 @@ TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     EXPECT_EQ(RectOf(*Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Achievements")).AnchoredPosition().x, 0);
 }
 
+TEST_F(GalleryScreenTest, NobodyMeansACardThatSlidesBy) {
+    Tap("Footer/Daily");
+    Step(6);
+    GameTest::Tap(Vector2(300, 1000));
+    Wait(1);
+    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    EXPECT_TRUE(IsShown(GuiScreenType::Gallery));
+    GameTest::Tap(Vector2(300, 1000));
+    Wait(1);
+    EXPECT_FALSE(IsShown(GuiScreenType::Gallery));
+}
+
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Note("collection_scroll");
     auto scrollGarden = [] {

@@ -45,6 +45,16 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     Step(60);
     EXPECT_NE(tray.SelectedPolygon(), piece);
     EXPECT_EQ(tray.CurrentScrollElementsCount(), count - 1);
+
+    // A quick hand lets go in the frame in which it arrives.
+    Vector2 place = ScreenOf(Board().GetWorldIncenter(tray.SelectedPolygon()->PolygonId()));
+    from = ScreenOf(tray.CurrentItemPosition());
+    Input::Press(0, from);
+    Step(2);
+    Move(0, from, from + Vector2(0, 100), 2);
+    Input::Release(0, place);
+    Step(2);
+    EXPECT_EQ(Board().FilledPolygonsCount(), 2);
 }
 
 TEST_F(GameplayTest, AHeldPieceHangsAtTheMouseButAboveAFinger) {

@@ -170,3 +170,12 @@ TEST(PathUtilsTest, EndingsAreLookedForInTheLastPartOnly) {
     for (auto [path, expected] : cases) EXPECT_EQ(PathUtils::RemovePathExtension(path), expected) << path;
     EXPECT_EQ(PathUtils::ValidatePathSeparators("\\a//b\\c/"), "a/b/c");
 }
+
+TEST(PathUtilsTest, AShellRunsNothingOfATextItIsGiven) {
+    std::string text = "it's $HOME `id` $(id) \"two\" \\ words";
+    FILE* shell = popen(("printf %s " + PathUtils::ShellString(text)).c_str(), "r");
+    char said[100] = {};
+    std::size_t size = fread(said, 1, sizeof said, shell);
+    pclose(shell);
+    EXPECT_EQ(std::string(said, size), text);
+}

@@ -65,6 +65,7 @@ TEST_F(ObjectPoolTest, InstancesWaitInactiveAndTellTheirComponents) {
     EXPECT_TRUE(reference.Get());
     ObjectPoolHelper::ReturnToPool(instance);
     ObjectPoolHelper::ReturnToPool(instance);
+    pool->Push(instance);
     EXPECT_EQ(heard, "a.return b.return a.push ");
     EXPECT_EQ(pool->GetObjectsCount(), 2);
     EXPECT_EQ(pool->Pop(), instance);
