@@ -405,12 +405,16 @@ TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
 }
 
 TEST_F(GalleryScreenTest, NobodyMeansACardThatSlidesBy) {
-    Tap("Footer/Daily");
-    Step(6);
-    GameTest::Tap(Vector2(300, 1000));
-    Wait(1);
-    EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
-    EXPECT_TRUE(IsShown(GuiScreenType::Gallery));
+    for (int frames : {2, 4, 6, 8, 10, 12})
+        for (const char* page : {"Footer/Daily", "Footer/Categories"}) {
+            Tap(page);
+            Step(frames);
+            GameTest::Tap(Vector2(300, 1000));
+            Wait(1);
+            EXPECT_TRUE(IsShown(GuiScreenType::Gallery)) << frames << page;
+            EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing()) << frames << page;
+            if (HasFailure()) return;
+        }
     GameTest::Tap(Vector2(300, 1000));
     Wait(1);
     EXPECT_FALSE(IsShown(GuiScreenType::Gallery));
