@@ -43,6 +43,10 @@ void Advertisement::OnAwake() {
     FadeIn(owner);
 }
 
+void Advertisement::GoBack() {
+    if (age >= length) Advertising::Close(true);
+}
+
 void Advertisement::Update() {
     age += Time::UnscaledDelta();
     float part = Clamp01(age / length);

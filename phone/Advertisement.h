@@ -11,6 +11,8 @@ namespace Phone {
 class Advertisement : public Engine::Component {
 public:
     static constexpr float InterstitialSeconds = 2, VideoSeconds = 5;
+    // The Back key closes what has ended, and skips nothing.
+    void GoBack();
 
 protected:
     void OnAwake() override;

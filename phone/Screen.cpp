@@ -139,7 +139,7 @@ void Screen::ShowAdvertisement() {
 void Screen::Update() {
     // What the phone shows in front of the game gets the Back key.
     if ((popup || advertisement) && Input::WasPressed(Key::Back)) {
-        Activity::DismissPopup();
+        popup ? Activity::DismissPopup() : advertisement->GetComponent<Advertisement>()->GoBack();
         Input::Reset();
     }
     if (toast && (toastAge += Time::UnscaledDelta()) > 2) FadeOut(std::exchange(toast, {}));

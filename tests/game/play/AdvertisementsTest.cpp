@@ -3,6 +3,7 @@
 #include "framework/general/start/Services.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterController.h"
+#include "phone/Advertisement.h"
 #include "phone/Advertising.h"
 #include "phone/Screen.h"
 #include "services/ads/manager/AdvertisingManager.h"
@@ -71,13 +72,18 @@ TEST_F(AdvertisementsTest, EachHelpCountsOnceHoweverItIsPaid) {
     EXPECT_EQ(watch("Main/Screens/Gameplay/Offers/Time"), 3);
 }
 
-TEST_F(AdvertisementsTest, TheGameFallsSilentUnderAVideo) {
+TEST_F(AdvertisementsTest, TheGameIsSilentUnderAVideoAndBackLeavesItAtItsEnd) {
     Phone::Screen::Create();
     Play("Fox");
     CustomAdvertisingManager::ShowVideo({}, CustomAdPlacementType::Booster);
     Wait(0.5f);
     EXPECT_EQ(Engine::AudioSource::Loudness(), 0);
-    Phone::Advertising::Close(true);
+    for (bool hasEnded : {false, true}) {
+        Engine::Input::PressKey(Engine::Key::Back);
+        Step(2);
+        EXPECT_EQ(Phone::Advertising::Shown() == 0, hasEnded);
+        if (!hasEnded) Wait(Phone::Advertisement::VideoSeconds);
+    }
     Wait(0.5f);
     EXPECT_EQ(Engine::AudioSource::Loudness(), 1);
 }
