@@ -9,6 +9,7 @@
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
 #include "engine/device/Application.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
@@ -153,7 +154,9 @@ void AnnouncerScroll::OnRectChanged() {
 
 void AnnouncerScroll::LateUpdate() {
     ShowPromotion();
-    if (GuiPopupManager::Instance()->IsAnyPopupShowing()) RestartAutoSwitch(); // nothing moves behind it
+    // They neither move behind a popup nor away from whoever aims at them.
+    Engine::Vector2 mouse = Engine::Input::MousePosition() - Engine::Application::ScreenSize() * 0.5f;
+    if (GuiPopupManager::Instance()->IsAnyPopupShowing() || Engine::RectOf(*this).Contains(mouse)) RestartAutoSwitch();
     // The mask cuts what belongs to the interface, but not the pictures, which would be seen while the page slides.
     constexpr float halfPicture = 190;
     float reach = Engine::Application::ScreenSize().x / 2 + halfPicture;

@@ -105,7 +105,7 @@ TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::Gallery);
 }
 
-TEST_F(GalleryPagesTest, AnnouncersRestBehindAPopup) {
+TEST_F(GalleryPagesTest, AnnouncersRestBehindAPopupAndUnderTheMouse) {
     Open();
     auto scroll = Find<CircularScrollHorizontal>();
     int first = scroll->CurrentElement();
@@ -114,7 +114,11 @@ TEST_F(GalleryPagesTest, AnnouncersRestBehindAPopup) {
     EXPECT_EQ(scroll->CurrentElement(), first);
     Tap("NoVideo/Card/Button");
     Wait(8);
-    EXPECT_NE(scroll->CurrentElement(), first);
+    int second = scroll->CurrentElement();
+    EXPECT_NE(second, first);
+    Engine::Input::PointMouse(ScreenOf(scroll->GetTransform().Position()));
+    Wait(8);
+    EXPECT_EQ(scroll->CurrentElement(), second);
 }
 
 // A window that stays open over night has the new picture in the morning, in the next month too.
