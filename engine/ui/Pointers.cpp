@@ -42,6 +42,7 @@ struct {
 } first;
 
 constexpr float HandTime = 0.4f; // seconds in which a hand goes on with what it had begun
+constexpr float SecondClickTime = 0.5f;
 constexpr float Never = -1e9f, NotSeenYet = 1e9f;
 float surprise = Never;  // when people last saw an interruption come, or go unasked
 float lastOrder = Never; // when they last clicked or pressed Back
@@ -53,7 +54,7 @@ template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"
 // however often somebody clicks on.
 bool IsMeantForAnother(PointerEvent& event) {
     if (event.pressTime - surprise < HandTime) return true;
-    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < HandTime &&
+    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < SecondClickTime &&
         glm::distance(event.position, first.position) < DragThreshold();
     event.isRepeated = isSecond && event.pressed == first.pressed;
     if (!isSecond) first = {event.position, event.pressTime, event.pressed};
