@@ -16,7 +16,9 @@ namespace Engine {
 class CallbackBase {
 public:
     explicit operator bool() const { return invoke; }
-    bool operator==(const CallbackBase& other) const { return CallsTheSame(other) && id == other.id; }
+    bool operator==(const CallbackBase& other) const {
+        return CallsTheSame(other) && owner == other.owner && life == other.life;
+    }
     // Also true when the two depend on different objects; see While.
     bool CallsTheSame(const CallbackBase& other) const {
         return invoke == other.invoke && target == other.target && function == other.function;
@@ -25,8 +27,8 @@ public:
 
     // The object the method belongs to; null for plain functions.
     const void* Target() const { return target; }
-    // False once the memory of the object that it depends on has gone; then calling it does nothing.
-    bool HasMemory() const { return !slot || slot->id.load(std::memory_order_relaxed) == id; }
+    // False once the memory of an object that it depends on has gone; then calling it does nothing.
+    bool HasMemory() const { return owner.HasMemory() && life.HasMemory(); }
 
 protected:
     template <class Pointer> void Store(Pointer pointer) {
@@ -38,16 +40,19 @@ protected:
         std::memcpy(&pointer, function.data(), sizeof pointer);
         return pointer;
     }
-    void DependOn(const Object& object) {
-        slot = object.Slot();
-        id = object.InstanceId();
-    }
+    struct Dependence {
+        const ObjectSlot* slot = nullptr;
+        std::int32_t id = 0;
+        Dependence() = default;
+        explicit Dependence(const Object& object) : slot(object.Slot()), id(object.InstanceId()) {}
+        bool HasMemory() const { return !slot || slot->id.load(std::memory_order_relaxed) == id; }
+        bool operator==(const Dependence&) const = default;
+    };
 
     void (*invoke)() = nullptr; // really of the signature's own kind
     void* target = nullptr;
     std::array<std::byte, 2 * sizeof(void*)> function{};
-    const ObjectSlot* slot = nullptr;
-    std::int32_t id = 0;
+    Dependence owner, life; // whose method it is, and what While names
     std::shared_ptr<void> state;
 };
 
@@ -55,7 +60,8 @@ template <class Signature> class Callback;
 
 // A function with an optional target. Two callbacks are equal when they name the same function of the same target,
 // so a handler can be taken away again. A lambda equals only copies of the callback made from it.
-// A method of an object whose memory has gone is skipped.
+// A method of an object whose memory has gone is skipped, and answers an empty value. A callback without an answer also
+// takes functions that have one.
 template <class Result, class... Arguments> class Callback<Result(Arguments...)> : public CallbackBase {
 public:
     Callback() = default;
@@ -75,7 +81,7 @@ public:
         // The same method is the same callback, whichever class the target is seen as.
         target = const_cast<std::remove_const_t<Class>*>(static_cast<const Class*>(object));
         Store(method);
-        if constexpr (std::is_convertible_v<Target*, const Object*>) DependOn(*object);
+        if constexpr (std::is_convertible_v<Target*, const Object*>) owner = Dependence(*object);
         SetInvoke(&CallMethod<Class, Method>);
     }
 
@@ -95,7 +101,7 @@ public:
 
     // The same callback, which does nothing any more once the object has gone.
     Callback While(const Object& object) && {
-        DependOn(object);
+        life = Dependence(object);
         return std::move(*this);
     }
 
@@ -110,8 +116,8 @@ private:
     void SetInvoke(Invoke function) { invoke = reinterpret_cast<void (*)()>(function); }
 
     template <class Class, class Method> static Result CallMethod(const Callback& self, Arguments... arguments) {
-        return (static_cast<Class*>(self.target)->*self.template Load<Method Class::*>())(
-            std::forward<Arguments>(arguments)...);
+        return static_cast<Result>((static_cast<Class*>(self.target)->*self.template Load<Method Class::*>())(
+            std::forward<Arguments>(arguments)...));
     }
 
     template <class Function> void Keep(Function&& callable) {
@@ -123,7 +129,8 @@ private:
         target = state.get();
         SetInvoke([](const Callback& self, Arguments... arguments) -> Result {
             auto kept = self.state; // the call may put another one in its place
-            return std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...);
+            return static_cast<Result>(
+                std::invoke(*static_cast<Stored*>(self.target), std::forward<Arguments>(arguments)...));
         });
     }
 };

@@ -64,6 +64,8 @@ public:
         if (!lifetime) lifetime = std::make_unique<Object>();
         event += Callback<void(Arguments...)>(std::move(handler)).While(*lifetime);
     }
+    // Doesn't wait for a handler that is at work on another thread: what hears events from there should only hand over,
+    // by MainThread::Post.
     void End() { lifetime.reset(); }
 
 private:

@@ -16,7 +16,8 @@ struct RoutineWait {
 };
 
 // Steps over many frames, written as one function: `co_await NextFrame();`. Start it with Component::StartRoutine.
-// Awaiting another routine runs it to its end inside this one. Take arguments by value.
+// Awaiting another routine runs it to its end inside this one, even when the other one's object goes meanwhile. Take
+// arguments by value.
 class [[nodiscard]] Routine {
 public:
     // Where the innermost routine stands and what it waits for.

@@ -66,6 +66,13 @@ void TaskState::Wait() const {
     signal->changed.wait(guard, [&] { return signal->isDone; });
 }
 
+void TaskState::LogFailure(const std::shared_ptr<TaskState>& state) {
+    state->WhenDone([weak = std::weak_ptr(state)] {
+        auto ended = weak.lock();
+        if (ended && ended->Status() == TaskStatus::Failed) Log::Exception(ended->Error(), "task");
+    });
+}
+
 Task<> Delay(std::chrono::milliseconds time, CancellationToken token) {
     TaskSource<> source;
     int registration = token.Register([source] { source.TryCancel(); });

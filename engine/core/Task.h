@@ -15,6 +15,7 @@
 #include "engine/core/Cancellation.h"
 #include "engine/core/Errors.h"
 #include "engine/core/MainThread.h"
+#include "engine/core/Object.h"
 #include "engine/core/Workers.h"
 
 namespace Engine {
@@ -36,6 +37,8 @@ public:
     // Runs on the main thread when this call comes from there, else on any thread.
     void ResumeHere(std::function<void()> continuation);
     void Wait() const;
+    // At the end, when the task has failed.
+    static void LogFailure(const std::shared_ptr<TaskState>& state);
 
 private:
     mutable std::mutex lock;
@@ -57,29 +60,32 @@ public:
 
     Task() = default;
 
-    bool IsDone() const { return state->Status() != TaskStatus::Running; }
-    TaskStatus Status() const { return state->Status(); }
+    bool IsDone() const { return Work()->Status() != TaskStatus::Running; }
+    TaskStatus Status() const { return Work()->Status(); }
     bool HasSucceeded() const { return Status() == TaskStatus::Succeeded; }
-    std::exception_ptr Error() const { return state->Error(); }
+    std::exception_ptr Error() const { return Work()->Error(); }
     // For log lines.
-    int Number() const { return state->Number(); }
-    // False for a task that was never given work.
+    int Number() const { return Work()->Number(); }
+    // False for a task that was never given work. Whoever asks it or waits for it gets an error.
     explicit operator bool() const { return state != nullptr; }
 
-    // The value of a finished task; its error is thrown. Blocks while the task runs.
+    // The value of a finished task; its error is thrown. Blocks while the task runs, for ever when that in turn waits
+    // for this thread: on the main one, whatever awaits something there.
     T Result() const {
-        state->Wait();
+        Work()->Wait();
         if (state->Error()) std::rethrow_exception(state->Error());
         if constexpr (!std::is_void_v<T>) return *state->value;
     }
 
-    // The task goes on without anybody waiting for it.
-    void Forget() const {}
+    // The task goes on without anybody waiting for it. Its error goes to the log.
+    void Forget() const {
+        if (state) TaskState::LogFailure(state);
+    }
 
     // Calls back with this finished task, however it ended: on the main thread, or on a worker.
     void OnMain(std::function<void(const Task&)> callback) const;
     void OnWorker(std::function<void(const Task&)> callback) const {
-        state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
+        Work()->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
             Workers::Post([task = Task(weak.lock()), callback] { callback(task); });
         });
     }
@@ -87,7 +93,9 @@ public:
     struct Awaiter {
         std::shared_ptr<TaskStateOf<Value>> state;
         bool await_ready() const { return state->Status() != TaskStatus::Running; }
-        void await_suspend(std::coroutine_handle<> waiter) {
+        template <class Promise> void await_suspend(std::coroutine_handle<Promise> waiter) {
+            static_assert(
+                !requires { waiter.promise().progress; }, "A Routine waits for a task by Until.");
             state->ResumeHere([waiter] { waiter.resume(); });
         }
         T await_resume() const {
@@ -95,7 +103,7 @@ public:
             if constexpr (!std::is_void_v<T>) return *state->value;
         }
     };
-    Awaiter operator co_await() const { return {state}; }
+    Awaiter operator co_await() const { return {Work()}; }
 
     static Task From(Value value) {
         Task task(std::make_shared<TaskStateOf<Value>>());
@@ -107,6 +115,10 @@ public:
 private:
     friend class TaskSource<T>;
     explicit Task(std::shared_ptr<TaskStateOf<Value>> state) : state(std::move(state)) {}
+    const std::shared_ptr<TaskStateOf<Value>>& Work() const {
+        if (!state) ThrowMissingObject(typeid(this));
+        return state;
+    }
     std::shared_ptr<TaskStateOf<Value>> state;
 };
 
@@ -178,7 +190,7 @@ public:
 
 template <class T> void Task<T>::OnMain(std::function<void(const Task&)> callback) const {
     // A task that never ends must not keep itself alive.
-    state->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
+    Work()->WhenDone([weak = std::weak_ptr(state), callback = std::move(callback)] {
         MainThread::Run([task = Task(weak.lock()), callback] { callback(task); });
     });
 }

@@ -84,7 +84,7 @@ protected:
     virtual void OnApplicationPause(bool) {}
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
-    // The size or place of the object's rectangle has changed.
+    // The size of the object's rectangle has changed. Where it lies shows Transform::Version.
     virtual void OnRectChanged() {}
     // The object has got another parent.
     virtual void OnParentChanged() {}
@@ -94,9 +94,10 @@ protected:
 private:
     friend class SceneObject;
     friend class Scene;
-    // From now on missing for everybody, and no frame calls it any more.
+    // From now on missing for everybody, and neither frames nor events call it any more.
     void Doom() {
         MarkDestroyed();
+        listening.End();
         needsUpdate = needsLateUpdate = needsDebugGui = false;
     }
 

@@ -253,7 +253,7 @@ void Scene::StopRoutines(const Component& component, int number) {
 void Scene::RunRoutines(bool atEndOfFrame) {
     auto current = state.routines;
     for (const auto& run : current) {
-        if (run->isStopped || run->isStepping) continue;
+        if (run->isStopped || run->isStepping || !run->owner) continue;
         bool isDue = false;
         run->isStepping = true; // what it waits for may stop it
         try {

@@ -13,6 +13,7 @@ struct Street : Object {
     Event<int>* source = nullptr;
     void First(int value) { heard += "first" + std::to_string(value) + " "; }
     void Second(int) { heard += "second "; }
+    std::size_t Count(int) { return (heard += "counted ").size(); }
     void LeaveAndJoin(int) {
         *source -= Bind(this, &Street::Second);
         *source += Bind(this, &Street::First);
@@ -59,11 +60,26 @@ TEST(EventTest, AnErrorStopsTheRestAndReachesTheRaiser) {
 
 TEST(EventTest, AListenerWhoseMemoryHasGoneIsSkipped) {
     Event<int> event;
+    Listening level;
     {
         Street gone;
         event += Bind(&gone, &Street::First);
+        level.To(event, Bind(&gone, &Street::First));
     }
+    EXPECT_TRUE(event.IsEmpty());
     event(1);
+}
+
+TEST(EventTest, WhoAnswersSomethingMayListenToo) {
+    Event<int> event;
+    Street street;
+    int heard = 0;
+    event += [&](int value) { return heard += value; };
+    event += Bind(&street, &Street::Count);
+    event += {&street, &Street::Count};
+    event(2);
+    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(street.heard, "counted counted ");
 }
 
 TEST(EventTest, AListeningHearsUntilItEnds) {

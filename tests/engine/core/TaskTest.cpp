@@ -58,6 +58,36 @@ TEST(TaskTest, ErrorsAndCancellationReachWhoeverWaits) {
     EXPECT_EQ(Delay(10s, stop.Token()).Status(), TaskStatus::Cancelled);
 }
 
+TEST(TaskTest, WhatFailsUnseenIsLogged) {
+    std::string logged;
+    Callback<void(Log::Level, std::string_view)> listener = [&](Log::Level, std::string_view line) {
+        logged += std::string(line) + "; ";
+    };
+    Log::OnWritten += listener;
+    auto save = [](Task<> start) -> Task<> {
+        co_await start;
+        throw FormatError("the roof leaks");
+    };
+    save(Task<>::Done()).Forget();
+    TaskSource<> later, cancelled;
+    save(later.GetTask()).Forget();
+    save(cancelled.GetTask()).Forget();
+    EXPECT_EQ(logged, "task: the roof leaks; ");
+    later.TrySet();
+    cancelled.TryCancel();
+    Log::OnWritten -= listener;
+    EXPECT_EQ(logged, "task: the roof leaks; task: the roof leaks; ");
+}
+
+TEST(TaskTest, NobodyWaitsForATaskWithoutWork) {
+    Task<int> empty;
+    EXPECT_THROW(empty.IsDone(), NullReferenceError);
+    EXPECT_THROW(empty.Result(), NullReferenceError);
+    EXPECT_THROW(Double(empty).Result(), NullReferenceError);
+    EXPECT_THROW(WhenAll(std::vector{empty}).Result(), AggregateError);
+    empty.Forget();
+}
+
 TEST(MainThreadTest, AForeignThreadIsLetInWhileTheMainThreadWaits) {
     bool ran = false, wasMain = false;
     std::thread foreign([&] {

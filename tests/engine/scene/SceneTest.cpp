@@ -126,6 +126,11 @@ TEST_F(SceneTest, RoutinesStepOnceAFrameAndEndWithTheirObject) {
     Take();
     Scene::Step(0.1f);
     EXPECT_EQ(Take(), "w.update w.late ");
+    witness->StartRoutine(witness->Count(3));
+    Take();
+    Destroy(&witness->Owner());
+    Scene::Step(0.1f);
+    EXPECT_EQ(Take(), "w.disable w.destroy ");
 }
 
 TEST_F(SceneTest, RoutinesOfASwitchedOffComponentEndWithItsObjectToo) {
@@ -289,6 +294,8 @@ TEST_F(SceneTest, ListeningEndsWithBeingEnabled) {
     Ear::OnBell(1);
     EXPECT_EQ(ear->heard, 203);
     Destroy(&ear->Owner());
+    Ear::OnBell(1);
+    EXPECT_EQ(ear->heard, 203) << "it has gone, though not its memory";
     Scene::Clear();
     Ear::OnBell(1);
     EXPECT_TRUE(Ear::OnBell.IsEmpty());
