@@ -76,6 +76,12 @@ Component* FindOrAdd(SceneObject& object, const Type& type, std::vector<const Co
     return object.AddComponent(type);
 }
 
+Ref<SceneObject> FindChild(SceneObject& object, const std::string& name, const std::vector<SceneObject*>& used) {
+    for (SceneObject* child : object.Children())
+        if (child->Name() == name && std::find(used.begin(), used.end(), child) == used.end()) return child;
+    return {};
+}
+
 void ReadTree(SceneObject& object, const JsonNode& node, const std::string& place, std::vector<Pending>& pending) {
     std::vector<const Component*> used;
     for (const auto& [name, value] : node.GetMembers()) {
@@ -99,13 +105,16 @@ void ReadTree(SceneObject& object, const JsonNode& node, const std::string& plac
             }
         } else if (name == "children") {
             int index = 0;
+            std::vector<SceneObject*> read;
             for (const JsonNode& item : value.Items()) {
                 std::string itemPlace = inner + "[" + std::to_string(index++) + "]";
                 const JsonNode* childName = item.Find("name");
                 std::string text = childName ? childName->Text() : "Object";
-                Ref<SceneObject> child = childName ? object.Find(text) : Ref<SceneObject>();
+                const JsonNode* base = item.Find("base");
+                Ref<SceneObject> child = childName ? FindChild(object, text, read) : Ref<SceneObject>();
+                if (child && base) Fail(itemPlace, "'" + text + "' is there already, and can't get another base.");
                 if (!child) {
-                    if (const JsonNode* base = item.Find("base")) {
+                    if (base) {
                         auto original = Resources::Load<SceneObject>(base->Text());
                         if (!original) Fail(itemPlace, "there is no template '" + base->Text() + "'.");
                         child = Instantiate(*original, &object);
@@ -114,6 +123,7 @@ void ReadTree(SceneObject& object, const JsonNode& node, const std::string& plac
                         child = CreateTemplate(text, &object);
                     }
                 }
+                read.push_back(child.Get());
                 ReadTree(*child, item, itemPlace, pending);
             }
         } else if (name != "name" && name != "base") {

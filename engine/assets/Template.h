@@ -10,7 +10,8 @@
 // A template is a tree: { "name", "active", "layer", "components": [ { "type": "Lantern", "hook": "Chain/Hook" } ],
 // "children": [ … ] }. A member that refers to an object or component takes a path inside the template ("." is its
 // root), one that refers to an asset takes the path of a resource. With "base" a template starts as a copy of another
-// one: components of the same type and children of the same name are changed, others are added.
+// one: components of the same type and children of the same name are changed, others are added. Each is changed once,
+// so three children of one name are three.
 //
 // A settings asset names its class: { "$type": "ButtonPressSettings", … }.
 namespace Engine::Template {

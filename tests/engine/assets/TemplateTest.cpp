@@ -82,6 +82,24 @@ TEST_F(TemplateTest, ATemplateSaysOnlyWhatDiffersFromItsBase) {
     EXPECT_EQ(Resources::Load<SceneObject>("Candle")->Children().size(), 1u);
 }
 
+TEST_F(TemplateTest, ChildrenOfOneNameStaySeveral) {
+    auto places = [](const char* text) {
+        auto object = Template::Read(JsonNode::Parse(text), "x");
+        std::vector<float> found;
+        for (SceneObject* child : object->Children()) found.push_back(child->GetTransform().LocalPosition().x);
+        Destroy(object);
+        return found;
+    };
+    const char* sky = R"({ "children": [
+        { "name": "Star", "components": [ { "type": "Transform", "position": [1, 0, 0] } ] },
+        { "name": "Star", "components": [ { "type": "Transform", "position": [2, 0, 0] } ] } ] })";
+    EXPECT_EQ(places(sky), (std::vector<float>{1, 2}));
+    Write("Sky", sky);
+    EXPECT_EQ(places(R"({ "base": "Sky", "children": [ { "name": "Star" },
+        { "name": "Star", "components": [ { "type": "Transform", "position": [3, 0, 0] } ] }, { "name": "Star" } ] })"),
+        (std::vector<float>{1, 3, 0}));
+}
+
 TEST_F(TemplateTest, WhatOnlyDestroyedObjectsHeldIsUnloaded) {
     Write("Settings/Mixture", R"({ "$type": "Oil", "thinnedWith": "Settings/Oil" })");
     auto lantern = SceneObject::Create("lantern")->AddComponent<Candle>();
@@ -110,6 +128,8 @@ TEST_F(TemplateTest, FaultsNameTheFileAndThePlace) {
         {R"({ "components": [ { "type": "Candle", "hook": "Chain" } ] })",
             "at components[0].hook: there is no object 'Chain'."},
         {R"({ "components": [ ], "color": 1 })", "at color: an object has no member 'color'."},
+        {R"({ "base": "Candle", "children": [ { "name": "Chain", "base": "Candle" } ] })",
+            "at children[0]: 'Chain' is there already, and can't get another base."},
     };
     for (const auto& [text, message] : cases) {
         try {
