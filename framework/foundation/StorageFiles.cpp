@@ -14,10 +14,14 @@ StorageFilesDataManager::StorageFilesDataManager() {
     HalvexFoundation::Instance()->LatePause += Engine::Bind(this, &StorageFilesDataManager::SaveAll);
 }
 
-bool StorageFilesDataManager::LoadData(
-    const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force) {
+static void Register(const FileDefinition& definition) {
     auto& storages = StoragesManager::Instance();
     if (!storages.IsFileRegistered(definition->FileId())) storages.RegisterFileDefinition(definition);
+}
+
+bool StorageFilesDataManager::LoadData(
+    const FileDefinition& definition, const std::function<StorageData()>& getDefaultData, bool force) {
+    Register(definition);
     return LoadData(definition->FileId(), getDefaultData, force);
 }
 
@@ -44,6 +48,12 @@ void StorageFilesDataManager::Save(const std::string& fileId) {
     else if (!StoragesManager::Instance().SaveFile(fileId, *found->second))
         Engine::Log::Error(
             "Error! StorageFilesDataManager.Save() - storage file save error : fileId = '" + fileId + "'");
+}
+
+void StorageFilesDataManager::Save(const FileDefinition& definition, const StorageData& object) {
+    Register(definition);
+    data[definition->FileId()] = object;
+    Save(definition->FileId());
 }
 
 void StorageFilesDataManager::SaveAll() {

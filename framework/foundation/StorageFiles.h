@@ -22,9 +22,11 @@ public:
     template <class T> std::shared_ptr<T> GetData(const std::string& fileId) const {
         return std::dynamic_pointer_cast<T>(GetData(fileId));
     }
-    // Forgets a loaded object without saving it.
+    // Forgets a loaded object without saving it. Whoever holds it can still save it by his own Save.
     bool UnloadData(const std::string& fileId) { return data.erase(fileId) > 0; }
     void Save(const std::string& fileId);
+    // Saves an object that somebody holds, also when its file was unloaded or loaded anew since.
+    void Save(const FileDefinition& definition, const StorageData& object);
     void SaveAll();
     void UnloadAndDeleteAllFiles();
 
@@ -69,7 +71,7 @@ public:
     }
     // Nothing happens to an object that no file has brought.
     void Save() {
-        if (fileDefinition) StorageFilesDataManager::Instance().Save(fileDefinition->FileId());
+        if (fileDefinition) StorageFilesDataManager::Instance().Save(fileDefinition, instance);
     }
     const std::string& StorageFileVersion() const { return storageFileVersion; }
 
@@ -105,7 +107,7 @@ public:
     explicit StorageFileWrapper(const std::string& fileId, std::shared_ptr<TData> defaultData = {})
         : StorageFileWrapper(StorageFileUtils::GenerateDefaultFileDefinition<TData>(fileId), std::move(defaultData)) {}
 
-    void Save() { StorageFilesDataManager::Instance().Save(fileDefinition->FileId()); }
+    void Save() { StorageFilesDataManager::Instance().Save(fileDefinition, Data); }
     std::shared_ptr<TData> Data;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/device/Files.h"
 #include "engine/device/Preferences.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HostData.h"
@@ -53,6 +54,8 @@ PlatformFileSystemStorageFileDefinition::PlatformFileSystemStorageFileDefinition
     if (scope == FileSystemStorageScope::None)
         Engine::Log::Warning(
             "A scope is not specified for the file '" + Path + "'. You have to specify it for multi-platform support.");
+    else
+        Engine::Files::Inside({}, Path);
 }
 
 KeyStorageFileDefinition::KeyStorageFileDefinition(std::string key, const Engine::Type& dataType)

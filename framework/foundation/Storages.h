@@ -35,6 +35,7 @@ enum class BackupMode { Disabled, KeepPreviousCopy };
 enum class FileReplicaType { Current, Backup, Temp };
 
 struct PlatformFileSystemStorageFileDefinition : IStorageFileDefinition {
+    // Throws ArgumentError for a path that leads out of the scope's folder.
     PlatformFileSystemStorageFileDefinition(
         std::string path, const Engine::Type& dataType, FileSystemStorageScope scope, BackupMode backupMode);
     const std::string& FileId() const override { return Path; }

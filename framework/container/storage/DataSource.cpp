@@ -3,6 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/device/Files.h"
 #include "framework/container/storage/FileSystemStorage.h"
 
 namespace Modules::Halvex {
@@ -92,6 +93,7 @@ FileSystemDataSource::FileSystemDataSource(const Engine::Type& modelType, std::s
     CheckGiven(!Engine::Text::Trim(this->path.string()).empty(), "path");
     CheckGiven(this->storage != nullptr, "storage");
     CheckGiven(this->serializer != nullptr, "serializer");
+    if (this->scope != StorageScope::Undefined) Engine::Files::Inside({}, this->path.string());
 }
 
 std::filesystem::path FileSystemDataSource::GetAbsolutePath(DataSourceFileKind kind) const {

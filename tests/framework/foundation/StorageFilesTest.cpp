@@ -136,6 +136,17 @@ TEST_F(StorageFilesTest, LoadedObjectsAreSavedWhenTheProgramLeaves) {
     EXPECT_EQ(wrapper.Data->text, "fox");
     EXPECT_NE(wrapper.Data.get(), &Notebook::Instance());
     EXPECT_EQ(StorageFileWrapper<Notebook>().Data, wrapper.Data);
+    // Whoever still holds the object of before saves that, also when all files are deleted.
+    for (bool isDeleted : {false, true}) {
+        if (isDeleted) manager.UnloadAndDeleteAllFiles();
+        Notebook::Instance().text = isDeleted ? "owl" : "wolf";
+        Notebook::Instance().Save();
+        EXPECT_NE(Engine::Files::ReadText(file).find(Notebook::Instance().text), std::string::npos);
+    }
+    wrapper.Data->text = "bear";
+    wrapper.Save();
+    EXPECT_NE(Engine::Files::ReadText(file).find("bear"), std::string::npos);
+    EXPECT_THROW(StorageFileWrapper<Notebook>("../escape"), Engine::ArgumentError);
     LogLines log;
     manager.Save("nothing");
     EXPECT_EQ(log.Take(), Lines{"e:Error! StorageFilesDataManager.Save() - file not loaded : fileId = 'nothing'"});

@@ -69,6 +69,9 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
     EXPECT_FALSE(card->Save());
     EXPECT_THROW(FileSystemDataSource(TypeOf<Card>(), "", " ", disk, nullptr, StorageScope::Local, {}),
         Engine::ArgumentNullError);
+    EXPECT_THROW(FileSystemDataSource(TypeOf<Card>(), "", "../Card.dat", disk,
+                     std::make_shared<Serialization::LibraryBsonSerializer>(), StorageScope::Local, {}),
+        Engine::ArgumentError);
 }
 
 // Has its last word when it is saved for the first time.
