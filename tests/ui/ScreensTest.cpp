@@ -258,6 +258,14 @@ TEST_F(ScreensTest, AScreenIsHiddenWhileAnotherOneGoes) {
     EXPECT_FALSE(screens->ActiveScreen());
 }
 
+TEST_F(ScreensTest, AScreenGoesThoughWhoeverHidesItFails) {
+    screens->Show(GuiScreenType::Settings);
+    Step(60);
+    screens->ChangeTo(GuiScreenType::Loader); // has no template
+    Step(60);
+    EXPECT_FALSE(Scene::Find("Main/Screens/Settings"));
+}
+
 TEST_F(ScreensTest, TheResultNamesThePicture) {
     MakeSample({0, 0, 0});
     sample.artwork->SetName("EasterEgg");
@@ -300,20 +308,20 @@ TEST_F(ScreensTest, PopupsWaitForTheirTurnOrTakeThePlace) {
     // A double click is one answer.
     int answers = 0;
     Callback<void(GuiPopupType, PopupAnswer)> count([&](GuiPopupType, PopupAnswer) { answers++; });
-    GuiPopup::OnClosed += count;
+    GuiPopup::OnAnswered += count;
     Vector2 button = ScreenOf(Scene::Find("Main/Popups/NoInternet/Card/Button")->GetTransform().Position());
     GameTest::Tap(button);
     GameTest::Tap(button);
     Step(30);
-    GuiPopup::OnClosed -= count;
+    GuiPopup::OnAnswered -= count;
     EXPECT_EQ(answers, 1);
     EXPECT_EQ(type(), GuiPopupType::NoVideo);
     Step(30);
     Callback<void(GuiPopupType, PopupAnswer)> unexpected([](GuiPopupType, PopupAnswer) { FAIL() << "no click"; });
-    GuiPopup::OnClosed += unexpected;
+    GuiPopup::OnAnswered += unexpected;
     EXPECT_TRUE(popups->PressBack());
     EXPECT_TRUE(popups->PressBack()) << "it is still to be seen";
-    GuiPopup::OnClosed -= unexpected;
+    GuiPopup::OnAnswered -= unexpected;
     Step(30);
     EXPECT_EQ(type(), GuiPopupType::Loading);
     Shoot("popup-loading");

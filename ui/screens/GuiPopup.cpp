@@ -50,7 +50,7 @@ void GuiPopup::Close(PopupAnswer answer, Engine::Action callback) {
     GuiPopupManager::Instance()->Hide([callback](EngineUiControl&) {
         if (callback) callback();
     });
-    OnClosed(popupType, answer);
+    OnAnswered(popupType, answer);
 }
 
 void TemporaryPopup::Show(Callback callback) {

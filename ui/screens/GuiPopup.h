@@ -14,7 +14,8 @@ enum class PopupAnswer { Accepted, Refused };
 class GuiPopup : public EngineUiControl {
 public:
     static inline Engine::EventOf<GuiPopup, GuiPopupType> OnShown;
-    static inline Engine::EventOf<GuiPopup, GuiPopupType, PopupAnswer> OnClosed;
+    // Raised by Close only: whoever presses Back, or hides a popup otherwise, hasn't answered it.
+    static inline Engine::EventOf<GuiPopup, GuiPopupType, PopupAnswer> OnAnswered;
 
     GuiPopupType PopupType() const { return popupType; }
     void Show(Callback callback = {}) override;

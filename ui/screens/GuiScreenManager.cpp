@@ -4,6 +4,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Enumeration.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/Services.h"
@@ -79,7 +80,7 @@ void GuiScreenManager::Close(const Choice& choose, Transition transition, HideCa
         screen->Hide([=, this](EngineUiControl&) {
             // Taken from the list first, since the callback may show another screen of the same type.
             std::erase(activeScreens, screen);
-            if (callback) callback(*screen);
+            if (callback) Engine::Log::Guard([&] { callback(*screen); }, screen->Name());
             // Not before the next screen has its own lock, or the banner would flash between the two.
             if (KeepsBannerAway(screen->ScreenType())) SetBannerLocked(screen->ScreenType(), false);
             Engine::Destroy(&screen->Owner());

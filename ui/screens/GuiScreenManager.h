@@ -25,7 +25,8 @@ public:
     // A screen that is up already is answered as it is, without a callback.
     Engine::Ref<GuiScreen> Show(
         GuiScreenType type, Transition transition = Transition::Bare, ShowCallback callback = {});
-    // The first screen of a type, or the active one. Nothing is called back when there is none.
+    // The first screen of a type, or the active one. Nothing is called back when there is none; an error of the
+    // callback goes to the log, and the screen goes all the same.
     void Hide(GuiScreenType type, Transition transition = Transition::Bare, HideCallback callback = {});
     void Hide(Transition transition = Transition::Bare, HideCallback callback = {});
 

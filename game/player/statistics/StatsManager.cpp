@@ -17,7 +17,7 @@ void StatsManager::OnEnable() {
     Listen(ApplicationEvents::OnApplicationVersionChanged, &StatsManager::OnApplicationVersionChanged);
     Listen(ApplicationEvents::OnApplicationFocused, &StatsManager::CountMinutes);
     Listen(GuiPopup::OnShown, &StatsManager::TrackPopup);
-    Listen(GuiPopup::OnClosed, &StatsManager::TrackPopupClosed);
+    Listen(GuiPopup::OnAnswered, &StatsManager::TrackPopupClosed);
     Listen(CustomAdvertisingManager::OnTracked, &StatsManager::TrackAdvertisement);
     Listen(
         ApplicationEvents::OnApplicationSuspend, Engine::Bind(&commonStats, &CommonStatistics::OnApplicationSuspend));
