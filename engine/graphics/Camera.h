@@ -46,7 +46,7 @@ public:
     // Redraws the finished picture, which it gets as its main texture.
     Ref<Material> Filter() const { return filter; }
 
-    // Draws once, now, whether enabled or not.
+    // Draws once, now, whether enabled or not. Whoever has changed the interface calls Canvas::UpdateAll before.
     void Render();
 
     // Screen positions are reported pixels from the lower left corner.

@@ -166,6 +166,11 @@ void ParticleSystem::Collect(DrawList& list, const Camera&) {
     list.Add({mesh.Get(), material.Get(), &Values(), isLocal ? GetTransform().LocalToWorld() : Matrix(1), {}}, *this);
 }
 
+void RibbonRenderer::OnDisable() {
+    Clear();
+    Renderer::OnDisable();
+}
+
 void RibbonRenderer::LateUpdate() {
     for (Point& point : points) point.age += Time::Delta();
     std::erase_if(points, [&](const Point& point) { return point.age > time; });

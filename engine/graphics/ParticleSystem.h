@@ -105,6 +105,7 @@ public:
     void Collect(DrawList& list, const Camera& camera) override;
 
 protected:
+    void OnDisable() override; // what comes again begins anew
     void LateUpdate() override;
 
 private:

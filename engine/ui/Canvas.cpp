@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Look.h"
 #include "engine/scene/Scene.h"
@@ -131,7 +130,7 @@ void Canvas::OnEnable() {
     (void)isHooked;
     Enabled().push_back(this);
     builtState = 0;
-    collectedFrame = -1;
+    isCollected = false;
     if (fitsScreen && !(Owner().Parent() && Owner().Parent()->GetComponentAbove<Canvas>())) {
         Listen(Application::OnScreenSizeChanged, &Canvas::FitScreen);
         FitScreen();
@@ -152,6 +151,7 @@ void Canvas::FitScreen() {
 }
 
 void Canvas::UpdateAll() {
+    for (Canvas* canvas : Enabled()) canvas->isCollected = false;
     RectTransform::TellChanges();
     Layout::RebuildMarked();
     RectTransform::TellChanges();
@@ -211,8 +211,7 @@ Bounds Canvas::WorldBounds() const {
 
 void Canvas::Collect(DrawList& list, const Camera&) {
     if (!IsOnItsOwn()) return;
-    if (collectedFrame != Time::Frame()) {
-        collectedFrame = Time::Frame();
+    if (!std::exchange(isCollected, true)) {
         Elements();
         LookNumber look;
         for (const Element& element : elements) {

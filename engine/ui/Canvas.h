@@ -35,7 +35,7 @@ class RectMask : public Component {
 class Canvas : public Renderer {
 public:
     static const std::vector<Canvas*>& All();
-    // Brings everything up to date now: rectangles, layout.
+    // Brings everything up to date now: rectangles, layout, and what cameras get to draw.
     static void UpdateAll();
 
     void SetOwnOrder(bool value) { hasOwnOrder = value; }
@@ -76,7 +76,7 @@ private:
     std::vector<Batch> batches;
     std::size_t usedBatches = 0;
     std::uint64_t builtState = 0;
-    int collectedFrame = -1;
+    bool isCollected = false; // since the last update
     DESCRIBE(Canvas, Renderer, hasOwnOrder, fitsScreen)
 };
 

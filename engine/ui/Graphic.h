@@ -65,10 +65,12 @@ public:
 
 protected:
     virtual void Fill(GraphicMesh& mesh) = 0;
-    template <class Value> void Change(Value& member, Value value) {
-        if (member == value) return;
+    // False when it has that value already.
+    template <class Value> bool Change(Value& member, Value value) {
+        if (member == value) return false;
         member = std::move(value);
         MarkChanged();
+        return true;
     }
     RectTransform& GetRectTransform() const { return RectOf(*this); }
 

@@ -14,8 +14,7 @@ class Image : public Graphic, public ILayoutElement {
 public:
     Ref<Sprite> GetSprite() const { return sprite; }
     void SetSprite(Ref<Sprite> value) {
-        Change(sprite, value);
-        Layout::MarkForRebuild(Owner());
+        if (Change(sprite, value)) Layout::MarkForRebuild(Owner());
     }
     void SetRadius(float value) { Change(radius, value); }
     // Draws only a line of this width along the shape's edge.

@@ -15,20 +15,19 @@ class TextGraphic : public Graphic, public ILayoutElement {
 public:
     const std::string& GetText() const { return text; }
     void SetText(std::string value) {
-        Change(text, std::move(value));
-        Layout::MarkForRebuild(Owner());
+        if (Change(text, std::move(value))) Layout::MarkForRebuild(Owner());
     }
     int FontSize() const { return fontSize; }
     void SetFontSize(int value) {
-        Change(fontSize, value);
-        Layout::MarkForRebuild(Owner());
+        if (Change(fontSize, value)) Layout::MarkForRebuild(Owner());
     }
     Corner Alignment() const { return alignment; }
     void SetAlignment(Corner value) { Change(alignment, value); }
-    void SetWeight(FontWeight value) { Change(weight, value); }
+    void SetWeight(FontWeight value) {
+        if (Change(weight, value)) Layout::MarkForRebuild(Owner());
+    }
     void SetLineSpacing(float value) {
-        Change(lineSpacing, value);
-        Layout::MarkForRebuild(Owner());
+        if (Change(lineSpacing, value)) Layout::MarkForRebuild(Owner());
     }
     void SetFitsRect(bool value) { Change(fitsRect, value); }
 

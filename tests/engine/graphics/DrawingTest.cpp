@@ -7,6 +7,7 @@
 #include "engine/graphics/DistanceField.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
@@ -102,6 +103,16 @@ TEST_F(DrawingTest, WhatFollowsATextureThatIsStillEmptyIsDrawnToo) {
     AddSquare({0, 1, 0}, {0, 0, 0}, 60, 1);
     Scene::Step(0);
     EXPECT_EQ(At(0, 0), (Color32{0, 255, 0}));
+}
+
+TEST_F(DrawingTest, ARibbonThatComesAgainBeginsAnew) {
+    auto ribbon = SceneObject::Create("ribbon")->AddComponent<RibbonRenderer>();
+    Scene::Step(0.01f);
+    ribbon->Owner().SetActive(false);
+    ribbon->GetTransform().SetLocalPosition({0, 500, 0});
+    ribbon->Owner().SetActive(true);
+    Scene::Step(0.01f);
+    EXPECT_LT(ribbon->WorldBounds().Size().y, 100);
 }
 
 TEST_F(DrawingTest, AFinePatternIsGreyFromAfar) {
@@ -362,6 +373,20 @@ TEST_F(DrawingTest, WhatACameraDrewCanBeReadAndCopied) {
     Texture read(1, 1);
     ASSERT_TRUE(read.Decode(target->EncodePng()));
     EXPECT_EQ(read.Pixel(3, 3).b, 255);
+}
+
+TEST_F(DrawingTest, AnUpdatedInterfaceIsDrawnAsItIsAlsoWithinAFrame) {
+    auto target = Make<RenderTexture>(8, 8, 4);
+    camera->SetTarget(target);
+    auto canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+    auto image = SceneObject::Create("image", &canvas->Owner())->AddComponent<Image>();
+    RectOf(*image).SetSizeDelta({200, 200});
+    for (float green : {0.0f, 1.0f}) {
+        image->SetColor({0, green, 0, 1});
+        Canvas::UpdateAll();
+        camera->Render();
+        EXPECT_EQ(target->Pixel(3, 3).g, green * 255);
+    }
 }
 
 TEST_F(DrawingTest, WhatHasLostSomethingDoesNoHarm) {

@@ -69,6 +69,7 @@ TEST_F(LayoutTest, AStillScreenCostsNothing) {
     }
     Step(3);
     int rebuilds = Layout::CountRebuilds();
+    for (const auto& text : Scene::FindAll<TextGraphic>()) text->SetText(text->GetText());
     Step(2);
     EXPECT_EQ(Layout::CountRebuilds(), rebuilds);
     EXPECT_EQ(Graphics::LastFrame().meshUploads, 0);
