@@ -34,7 +34,8 @@ Object* Load(std::string_view path, const Type& type);
 template <class T> Ref<T> Load(std::string_view path) { return dynamic_cast<T*>(Load(path, TypeOf<T>())); }
 // Whether there is such a file, without a word when there is none.
 bool Has(std::string_view path);
-// The path of the file with this name, wherever it lies; empty when there is none.
+// The path of the file with this name, wherever it lies; empty when there is none. Of several it is the first in the
+// alphabet, whatever it holds.
 std::string PathOf(std::string_view name);
 // The path that a loaded asset came from; empty for one that was made in code.
 std::string PathOf(const Object& asset);

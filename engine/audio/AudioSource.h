@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-// Plays a clip. Its time follows the frames, so it ends at the same moment without a sound device too.
+// Plays a clip. Its time follows the frames, so it ends at the same moment without a sound device too. While its object
+// is hidden time stands still: what was playing, or was started meanwhile, is heard once the object is shown again.
 class AudioSource : public Component {
 public:
     // Every start of a sound, for whoever keeps count.

@@ -50,6 +50,7 @@ public:
         version++;
     }
 
+    // What lies outside isn't drawn: whoever sets or moves vertices recalculates them.
     const Bounds& GetBounds() const { return bounds; }
     void RecalculateBounds();
 

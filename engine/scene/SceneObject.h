@@ -37,7 +37,7 @@ public:
 
     int Layer() const { return layer; }
     void SetLayer(int value) { layer = value; }
-    // Kept when another scene is loaded.
+    // Belongs to no scene. Loading another one takes nothing away by itself: whoever clears the old one leaves this.
     bool SurvivesLoads() const { return survivesLoads; }
     void SetSurvivesLoads(bool value) { survivesLoads = value; }
     // An original from which copies are made; its components never run.

@@ -17,7 +17,8 @@ struct PointerEvent {
     Vector2 delta{0};    // since the last frame; when a drag begins, since the press
     float pressTime = 0; // unscaled seconds since the start
     Vector2 wheel{0};
-    bool isDragging = false, canClick = false;
+    bool isDragging = false;
+    bool canClick = false;    // whether the release may still be a click; any handler may say that it isn't one
     bool isRepeated = false;  // the second press of a double click
     bool isCanceled = false;  // the system has taken the touch away: its end means nothing
     Ref<SceneObject> pressed; // whoever took the press
@@ -36,6 +37,8 @@ struct IReleaseHandler {
     virtual ~IReleaseHandler() = default;
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
+// A release over whoever was pressed. Who takes drags too is also clicked after his own ones, unless OnBeginDrag clears
+// `canClick`.
 struct IClickHandler {
     virtual ~IClickHandler() = default;
     virtual void OnPointerClick(PointerEvent& event) = 0;

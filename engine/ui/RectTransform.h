@@ -67,7 +67,8 @@ private:
     DESCRIBE(RectTransform, Transform, anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta)
 };
 
-// The rectangle of a component's object; adds one when it has a plain place.
+// The rectangle of a component's object. A plain place gives way to a new one, and with it go the handles and tweens on
+// it; so whoever makes an element in code asks for its rectangle first, or the first drawing does.
 RectTransform& RectOf(const Component& component);
 RectTransform& RectOf(SceneObject& object);
 

@@ -46,7 +46,8 @@ public:
 
     // The tick that runs once and reports its end on the first tick after the time has passed.
     virtual void Update(float elapsed);
-    // The tick that goes on for ever and reports every full run.
+    // The tick that goes on for ever and reports every full run to OnFinished only. After a long tick it rounds to
+    // whole runs.
     virtual void LoopUpdate(float elapsed);
 
     // Something that happens at a time of each run. Names are unique; wrong times are ignored.

@@ -25,6 +25,7 @@ public:
     bool Visible() { return Place().Owner().IsActive(); }
     void SetVisible(bool value) { Place().Owner().SetActive(value); }
 
+    // A tween runs on one target at a time; once it has ended it may run again.
     void RunTween(std::shared_ptr<class BaseTween> tween, TimeMode timeMode = TimeMode::Default);
     void StopTween(const std::shared_ptr<BaseTween>& tween);
     // Stops the first one with this tag.

@@ -146,7 +146,8 @@ public:
     void AddOnFinishedDelegate(TweenCallback callback) override;
     void RemoveOnFinishedDelegate(const TweenCallback& callback) override;
     void SetOnFinishedDelegate(TweenCallback callback) override;
-    // Called when the factor passes the time on its way up. A key is used once.
+    // Called when the factor passes the time on its way up, but not when a frame ends exactly there. A key is used
+    // once.
     void AddTimedCallback(const std::string& key, float time, TweenCallback callback);
     void RemoveTimedCallback(const std::string& key);
     void ClearAllTimedCallbacks() { timedCallbacks.clear(); }

@@ -49,6 +49,7 @@ public:
 
     const std::string& Url() const { return url; }
     std::optional<std::string> GetHeader(std::string_view key) const;
+    // A missing value leaves the one before, here and in SetParameter.
     // A header stays with the client and goes out with its later requests too, except for the condition of this one and
     // the login for another server.
     HttpRequest& SetHeader(const std::string& key, const std::optional<std::string>& value);
