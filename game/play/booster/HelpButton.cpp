@@ -182,7 +182,7 @@ void HelpButton::HearEnded() {
 }
 
 void HelpButton::HearReinitialized() {
-    if (!BoosterController::IsBoosterActive()) return;
+    if (BoosterController::RemainBoosterTime() <= 0) return; // too little has ended when the screen came
     isCounterShown = true;
     boosterAnimation->Loop(Active);
     ShowActiveEffect();
