@@ -38,6 +38,7 @@ public:
     int AddKey(CurveKey key);
     float Duration() const { return keys.empty() ? 1 : keys.back().time; }
     bool operator==(const Curve&) const = default;
+    void OnAfterRead() { SetKeys(std::move(keys)); } // a file may name them in any order
 
 private:
     std::vector<CurveKey> keys;

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animation/Curve.h"
+#include "engine/core/Json.h"
+
 namespace Ease {
 
 template <auto Curve> float Swing(float t, float b, float c, float d) { return Curve(t, b, c, d, 1.7f); }
@@ -18,6 +21,13 @@ TEST(EaseTest, EveryCurveStartsAndEndsWhereItShould) {
         EXPECT_NEAR(curve(0, 10, 5, 2), 10, 1e-4) << number;
         EXPECT_NEAR(curve(2, 10, 5, 2), 15, 1e-4) << number;
     }
+}
+
+TEST(CurveTest, AFileMayNameItsKeysInAnyOrder) {
+    auto curve = Engine::Json::Read<Engine::Curve>(
+        R"({"keys":[{"time":1,"value":10},{"time":0,"value":0},{"time":0.5,"value":2}]})");
+    EXPECT_EQ(curve.Evaluate(0), 0);
+    EXPECT_EQ(curve.Evaluate(0.5f), 2);
 }
 
 TEST(EaseTest, SinglePoints) {
