@@ -145,8 +145,7 @@ int RunAll(std::vector<std::string> waiting) {
 int main(int argc, char** argv) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
-    setenv("LP_NUM_THREADS", "0", 0);  // tests share the processors among themselves
-    setenv("GALLIVM_PERF", "nopt", 0); // and draw too little to wait for fast shaders
+    setenv("LP_NUM_THREADS", "0", 0); // tests share the processors among themselves
     testing::InitGoogleTest(&argc, argv);
     auto chosen = Choose(argv + 1);
     if (chosen.size() == 1) Run(chosen[0]);

@@ -41,8 +41,8 @@ struct {
     Ref<SceneObject> pressed;
 } first;
 
-constexpr float HandTime = 0.4f; // seconds in which a hand goes on with what it had begun
-constexpr float SecondClickTime = 0.5f;
+constexpr float HandTime = 0.4f;        // seconds in which a hand goes on with what it had begun
+constexpr float SecondClickTime = 0.5f; // after the press before, as on most desktops
 constexpr float Never = -1e9f, NotSeenYet = 1e9f;
 float surprise = Never;  // when people last saw an interruption come, or go unasked
 float lastOrder = Never; // when they last clicked or pressed Back

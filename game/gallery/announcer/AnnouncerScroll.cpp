@@ -9,6 +9,7 @@
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/storage/CustomPreferences.h"
@@ -155,7 +156,7 @@ void AnnouncerScroll::OnRectChanged() {
 void AnnouncerScroll::LateUpdate() {
     ShowPromotion();
     // They neither move behind a popup nor away from whoever aims at them.
-    Engine::Vector2 mouse = Engine::Input::MousePosition() - Engine::Application::ScreenSize() * 0.5f;
+    Engine::Vector2 mouse = Engine::Camera::Main()->ScreenToWorld({Engine::Input::MousePosition(), 0});
     if (GuiPopupManager::Instance()->IsAnyPopupShowing() || Engine::RectOf(*this).Contains(mouse)) RestartAutoSwitch();
     // The mask cuts what belongs to the interface, but not the pictures, which would be seen while the page slides.
     constexpr float halfPicture = 190;

@@ -128,7 +128,7 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
-    if (!button.GalleryMatcher() || isCategoriesScrollBusy || IsSliding() ||
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy ||
         button.Description() == GalleryManager::Instance()->LastGameDescription)
         return;
     StopAllRoutines();
