@@ -12,14 +12,15 @@ namespace Game {
 enum class PolygonWaveType { Diagonal = 1, BothDiagonal = 2, Circle = 3 };
 DESCRIBE_ENUM(PolygonWaveType, Diagonal, BothDiagonal, Circle)
 
-// One kind of wave: a piece moves by `offset` and back, and the wave crosses the picture `speed` times a second.
+// One kind of wave: a piece moves by `offset` and back, and the wave crosses the picture `speed` times a second. What
+// has risen catches the light by up to `shine`, and throws a shadow of the strength `shade` on the picture below it.
 struct WaveShape {
-    float speed = 1, offset = 0;
+    float speed = 1, offset = 0, shine = 0, shade = 0;
     Engine::Curve curveIn;
     float durationIn = 0;
     Engine::Curve curveOut;
     float durationOut = 0;
-    DESCRIBE(WaveShape, (), speed, offset, curveIn, durationIn, curveOut, durationOut)
+    DESCRIBE(WaveShape, (), speed, offset, shine, shade, curveIn, durationIn, curveOut, durationOut)
 };
 
 class ResultPolygonsWaveSettings : public Engine::Asset {
@@ -43,15 +44,16 @@ public:
     // comes.
     float DelayBeforeFragmentCompleted() const { return delayBeforeFragmentCompleted; }
     float DelayBeforeNextFragment() const { return delayBeforeNextFragment; }
+    float DelayBeforeResult() const { return delayBeforeResult; }
     float GameplayFadeDuration() const { return gameplayFadeDuration; }
     float WaveParticleEffectDuration() const { return waveParticleEffectScaleDuration; }
     float DelayBeforePolygonsWave() const { return delayBeforePolygonsWave; }
 
 private:
-    float delayBeforeFragmentCompleted = 0, delayBeforeNextFragment = 0, gameplayFadeDuration = 0,
-          waveParticleEffectScaleDuration = 1, delayBeforePolygonsWave = 0;
+    float delayBeforeFragmentCompleted = 0, delayBeforeNextFragment = 0, delayBeforeResult = 0,
+          gameplayFadeDuration = 0, waveParticleEffectScaleDuration = 1, delayBeforePolygonsWave = 0;
     DESCRIBE(ResultSequenceSettings, Engine::Asset, delayBeforeFragmentCompleted, delayBeforeNextFragment,
-        gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
+        delayBeforeResult, gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
 };
 
 // Lets every piece of the picture rise and settle again, one after the other. It sits on the board's object.
@@ -66,6 +68,7 @@ public:
     // Ends a running wave; the picture is whole again.
     void Clear();
     bool IsWaveStarted() const { return isWaveStarted; }
+    float CrossingTime() const { return 1 / resultPolygonsWaveSettings->Shape().speed; } // seconds, corner to corner
 
     // Makes an object that shows this piece alone and can be moved freely.
     Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& data);
@@ -77,15 +80,21 @@ protected:
 private:
     float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
 
+    float Lift(float age) const;
+
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
+    // What is seen where pieces have risen: the picture at rest, or their shadow on the paper while it isn't whole.
+    Engine::Ref<Engine::MeshRenderer> ground;
     PolygonsData polygonsData;
     std::vector<Engine::Vector3> restVertices;
+    std::vector<Engine::Color> restColors;
+    std::vector<int> restTriangles;
     std::vector<float> delays; // seconds, for each piece
     float time = 0;
-    bool isWaveStarted = false;
+    bool isWaveStarted = false, isWhole = false;
     std::function<void()> onCompleted;
 
-    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings)
+    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, ground)
 };
 
 }

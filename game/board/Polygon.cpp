@@ -25,7 +25,7 @@ using Modules::General::ObjectPoolHelper::ReturnToPool;
 
 DESCRIBED(Polygon)
 
-static constexpr float GlareOffset = 5, TrailLifeTime = 0.1f;
+static constexpr float GlareOffset = 5, TrailLifeTime = 0.25f;
 static constexpr int TraySortingOrder = 6;
 static constexpr const char* ShadowKeyword = "DRAW_SHADOW";
 
@@ -112,7 +112,7 @@ void Polygon::Take() {
 
 void Polygon::LetGo() {
     isTaken = false;
-    if (trail) trail->DestroyTrail();
+    if (trail) trail->SetShouldEmit(false); // it fades by itself
     trail = {};
     TryKillGlareEffect();
 }

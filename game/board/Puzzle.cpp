@@ -263,6 +263,12 @@ void Puzzle::FillPolygon(int idx) {
     ShowProgress();
 }
 
+void Puzzle::SetPieceSeen(int idx, bool isSeen) {
+    if (idx < 0 || idx >= PiecesCount() || metadata.size() < static_cast<std::size_t>(idx) * 3 + 3) return;
+    for (int corner = idx * 3; corner < idx * 3 + 3; corner++) metadata[corner].z = isSeen ? (*progress)[idx] : 0;
+    WriteMetadata();
+}
+
 void Puzzle::Fill() {
     if (!progress) progress = std::make_shared<std::vector<float>>(Mesh() ? mesh->VertexCount() / 3 : 0);
     std::fill(progress->begin(), progress->end(), 1.0f);

@@ -70,6 +70,8 @@ public:
     void ApplyProgress(ProgressArray value);
     void UpdateProgress();
     void FillPolygon(int idx);
+    // A placed piece isn't drawn for a moment, while something else shows it.
+    void SetPieceSeen(int idx, bool isSeen);
     void Fill();
     const ProgressArray& Progress() const { return progress; }
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }

@@ -58,13 +58,13 @@ void Trail::RecalculateParticleSystems() {
 }
 
 void Trail::LateUpdate() {
-    if (!targetPolygon) return DestroyTrail();
+    if (!targetPolygon || !targetPolygon->Owner().IsActiveInHierarchy()) return DestroyTrail();
     Vector3 position = targetPolygon->FlightAnimationRoot().Position();
     Vector2 movement = position - lastPolygonPosition;
     lastPolygonPosition = position;
     if (shouldEmit) lastEmission = Engine::Time::Now();
     if (Engine::Time::Now() - lastEmission > lifeTime) DestroyTrail();
-    if (!shouldEmit) return;
+    if (!shouldEmit) return RecalculateParticleSystems(); // it may still slide into its place
     bool isFast = glm::length(movement) >= MinDistanceToPlayTrail;
     if (isFast != isTrailEmiting && mainSystem) {
         if (isFast)

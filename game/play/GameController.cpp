@@ -176,8 +176,9 @@ void GameController::HearPlaced(const PolygonData& piece) {
 
 // The player sees the check mark first. Meanwhile he may have chosen another layer himself.
 Engine::Routine GameController::GoOn() {
-    co_await Engine::Seconds(resultSequenceSettings->DelayBeforeNextFragment());
     auto& level = Level::Current();
+    co_await Engine::Seconds(level.IsComplete() ? resultSequenceSettings->DelayBeforeResult()
+                                                : resultSequenceSettings->DelayBeforeNextFragment());
     if (level.IsComplete())
         TryShowResult();
     else

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Curve.h"
+#include "engine/animation/Tween.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "framework/general/settings/ScriptableSingleton.h"
@@ -73,6 +74,9 @@ protected:
     void ChangeButtonState(bool isPressed) override;
 
 private:
+    void Slide(Engine::SceneObject& to, Engine::SceneObject& from);
+
+    Engine::Tween slide;
     bool shouldSwitchStateOnPressed = true;
     Engine::Ref<Engine::SceneObject> enabledRoot, disabledRoot;
     bool isOn = false, isInteractionActive = true, isSwitchedByPress = false;

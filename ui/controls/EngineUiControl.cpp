@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/RectTransform.h"
 
@@ -37,6 +38,8 @@ static Tween MakeTween(Ref<Transform> target, const AnimationInfo& info) {
             [=](Vector3 value) { target->SetLocalEuler(value); }, end, info.duration);
     case AnimationType::Scale: return Tween::Scale(target, end, info.duration);
     case AnimationType::Fade:
+        if (auto group = target->GetComponent<Engine::CanvasGroup>())
+            return Tween::Fade(group, info.endFloatValue, info.duration);
         if (auto graphic = target->GetComponent<Engine::Graphic>())
             return Tween::Fade(graphic, info.endFloatValue, info.duration);
         return {};

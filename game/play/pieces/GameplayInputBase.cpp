@@ -96,7 +96,9 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
     PlaySound(Sounds::FRAGMENT);
     TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
     PlayOneOf(PolygonsWaveSounds);
-    puzzle->InvokeWave(piece.PolygonId(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
+    // The ring has gone when a finished picture is celebrated.
+    float speed = Level::Current().IsComplete() ? 1 : placeEffectSettings->WaveSpeed();
+    puzzle->InvokeWave(piece.PolygonId(), speed, placeEffectSettings->WaveDelay());
 }
 
 void GameplayInputBase::UpdatePuzzlePosition() {

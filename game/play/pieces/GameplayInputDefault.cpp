@@ -35,7 +35,7 @@ using Modules::General::Scheduler;
 DESCRIBED(PolygonsScrollBlickSettings)
 DESCRIBED(GameplayInputDefault)
 
-static constexpr float TakeDuration = 0.2f, MinimumBlickVelocity = 700;
+static constexpr float SettleDuration = 0.1f, TakeDuration = 0.2f, MinimumBlickVelocity = 700;
 // Who finds the place by himself is quicker; who still looks for it gets the hint.
 static constexpr float SearchDuration = 4;
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
@@ -126,9 +126,32 @@ void GameplayInputDefault::InsertByUser() {
     EndSearch();
     takeSequence.Kill();
     puzzlePolygons.push_back(piece);
+    Vector3 from = piece->GetTransform().Position();
     PlayPolygonPlaceEffect(piece);
     magneticScrollView->SetTouchEnabled(true);
     InsertPolygon(piece, PlacedBy::Player);
+    if (IsActiveAndEnabled()) Settle(piece, from);
+}
+
+// It counts as placed already; what is seen slides the last bit of the way.
+void GameplayInputDefault::Settle(Ref<Polygon> piece, Vector3 from) {
+    auto &place = piece->GetTransform(), &root = piece->ScaleAnimationRoot();
+    Vector3 end = place.LocalPosition();
+    place.SetPosition(from);
+    piece->MeshRenderer()->SetEnabled(true);
+    puzzle->SetPieceSeen(piece->PolygonId(), false);
+    Tween::Progress(
+        [&place, &root, end, start = place.LocalPosition()](float t) {
+            place.SetLocalPosition(start + (end - start) * t);
+            root.SetLocalScale(1 + 0.08f * (1 - t));
+        },
+        SettleDuration)
+        .SetEase(Engine::Ease::OutCubic)
+        .SetTarget(piece)
+        .OnComplete([this, piece] {
+            piece->MeshRenderer()->SetEnabled(false);
+            puzzle->SetPieceSeen(piece->PolygonId(), true);
+        });
 }
 
 // The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.

@@ -44,6 +44,7 @@ private:
     void FollowFinger(Engine::Vector2 screenPosition);
     bool IsDragSuccess();
     void InsertByUser();
+    void Settle(Engine::Ref<Polygon> piece, Engine::Vector3 from);
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
     void EndSearch();

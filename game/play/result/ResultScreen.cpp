@@ -11,6 +11,8 @@ namespace Game {
 
 DESCRIBED(ResultScreen)
 
+static constexpr float ButtonsRise = 36;
+
 // "IceCream" as people write it: "Ice cream".
 static std::string InWords(const std::string& name) {
     std::string words;
@@ -47,7 +49,13 @@ void ResultScreen::Show(Callback callback) {
 void ResultScreen::HearWaveEnded() {
     isAllowClose = true;
     auto group = buttonsCanvasGroup;
-    Engine::Tween::Progress([group](float t) { group->SetAlpha(t); }, buttonsFadeDuration)
+    auto& place = Engine::RectOf(*group);
+    auto rise = [group, &place, rest = place.AnchoredPosition()](float t) {
+        group->SetAlpha(t);
+        place.SetAnchoredPosition(rest - Engine::Vector2(0, ButtonsRise * (1 - t)));
+    };
+    Engine::Tween::Progress(rise, buttonsFadeDuration)
+        .SetEase(Engine::Ease::OutCubic)
         .SetTarget(this)
         .OnComplete([this] { SetButtonsUsable(true); });
 }

@@ -34,7 +34,8 @@ DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomPatience = 20,
-                       PointingSeconds = 3.6f;
+                       PointingSeconds = 3.6f, PointingFade = 0.25f;
+static constexpr int CarriedOrder = 7;      // above the tray's pieces, below the hand
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
@@ -129,6 +130,7 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     tray.IsBusy = false;
     screen.ChangeHintVisibility(true);
     auto hint = CreateHint(screen);
+    auto carried = IsTapGroup() ? Ref<ResultPolygon>() : CreateCarriedPiece(tray);
     // It is there at first, and again whenever the player has done nothing for a while.
     float patience = IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation;
     for (float idleTime = patience; placedPieces == 0; idleTime += Engine::Time::Delta()) {
@@ -138,8 +140,10 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
         } else if (idleTime >= patience) {
             hint->Play();
         }
+        if (carried) Carry(*carried, *hint, screen);
         co_await Engine::NextFrame();
     }
+    if (carried) Engine::Destroy(&carried->Owner());
 
     currentTutorialState = TutorialState::Gameplay;
     hint->Stop();
@@ -255,6 +259,31 @@ Ref<TutorialAnimation> TutorialController::CreateHint(Gameplay& screen) const {
         : Create<TutorialAnimation>(swipeAnimationPrefab, screen.PolygonsScrollView().CurrentItemPosition(), screen);
 }
 
+// The hand that shows how to drag holds a piece of its own.
+Ref<ResultPolygon> TutorialController::CreateCarriedPiece(const PolygonsScrollView& tray) const {
+    auto first = tray.SelectedPolygon();
+    if (!first) return {};
+    auto piece = GameController::Instance()->CreateResultPolygon(*first->PolygonData());
+    piece->GetComponent<Engine::MeshRenderer>()->SetSortingOrder(CarriedOrder);
+    piece->GetTransform().SetLocalScale(0);
+    return piece;
+}
+
+// As large as in the tray at first, as on the board at last. It is seen while the ring says that the finger presses.
+void TutorialController::Carry(ResultPolygon& piece, const TutorialAnimation& hint, const Gameplay& screen) {
+    auto finger = hint.Owner().Find("Hand/HandFigure/Ring");
+    auto shown = screen.PolygonsScrollView().SelectedPolygon();
+    bool isHeld = finger && shown && hint.IsPlaying() && finger->GetComponent<Engine::CanvasGroup>()->Alpha() > 0.5f;
+    if (!isHeld) return piece.GetTransform().SetLocalScale(0);
+    Vector2 place = finger->GetTransform().Position(), start = screen.PolygonsScrollView().CurrentItemPosition(),
+            end = screen.ActivePolygonPosition();
+    float t = Engine::Clamp01((place.y - start.y) / std::max(end.y - start.y, 1.0f));
+    float small = shown->ScaleAnimationRoot().Scale().x,
+          large = GameController::Instance()->Puzzle().GetTransform().Scale().x;
+    piece.GetTransform().SetPosition({place, 0});
+    piece.GetTransform().SetLocalScale(Engine::Lerp(small, large, t));
+}
+
 // How the board has to move so that all open places can be seen, or as many as fit.
 static Vector2 WayIntoView(const Gameplay& screen) {
     Vector2 low(1e9f), high(-1e9f);
@@ -363,7 +392,10 @@ void TutorialController::ExplainHelpButton(HelpButton& button) const {
     button.StartTutorialAnimation();
     auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
         boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
-    if (GameStats().IsBoosterExplained) return Engine::Destroy(&hand->Owner(), PointingSeconds);
+    if (GameStats().IsBoosterExplained)
+        return void(Tween::Fade(hand, 0, PointingFade).SetDelay(PointingSeconds - PointingFade).OnComplete([hand] {
+            Engine::Destroy(&hand->Owner());
+        }));
     GameStats().IsBoosterExplained = true;
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
@@ -20,6 +21,7 @@ using Modules::General::SoundManager;
 DESCRIBED(Celebration)
 
 static constexpr float WaveSoundDelay = 0.15f;
+static constexpr float ConfettiPictureWidth = 1000; // for which the confetti is made
 
 void Celebration::CelebrateLayer(PolygonsData pieces, Engine::Action whenOver) {
     Stop();
@@ -90,7 +92,10 @@ Engine::Routine Celebration::Confetti() {
     SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::FIREWORKS);
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
         confettiEffect = ObjectCreator::TakeFromPool(prefab, &Owner());
+        // It is thrown from beside the picture, however large the window shows that.
+        float width = Puzzle::RefSize * puzzle->GetTransform().ParentTransform()->Scale().x;
         confettiEffect->GetTransform().SetPosition({0, 0, 0});
+        confettiEffect->GetTransform().SetLocalScale(width / ConfettiPictureWidth);
     }
     co_await Seconds(confettiDuration);
     gestureTarget->SetLocked(BoardLock::Celebration, false);
@@ -106,6 +111,21 @@ void Celebration::ShowWaveEffect() {
         system->SetLifetimeMultiplier(duration);
         system->Play();
     }
+    // The stars come with the crest of the wave.
+    Engine::Bounds frame = puzzle->Mesh()->GetBounds();
+    auto follow = [effect = resultEffect, frame](float t) {
+        effect->GetTransform().SetLocalPosition(
+            {Engine::Lerp(frame.max.x, frame.min.x, t), Engine::Lerp(frame.min.y, frame.max.y, t), 0});
+        float width = 1 - std::abs(2 * t - 1); // of the picture, along the crest
+        for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>()) {
+            system->SetShape(Engine::ParticleShape::Edge, {glm::length(frame.Size()) * width, 0});
+            system->SetRateMultiplier(width);
+        }
+    };
+    follow(0);
+    Engine::Tween::Progress(follow, gameplayWaveGenerator->CrossingTime())
+        .SetEase(Engine::Ease::Linear)
+        .SetTarget(resultEffect);
 }
 
 }

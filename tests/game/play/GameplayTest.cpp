@@ -212,7 +212,7 @@ TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece)
     PlaySample({0, 1, 0});
     PlaceCurrent();
     ASSERT_TRUE(Board().IsFullyPainted());
-    for (int moment = 0; moment < 4; moment++) {
+    for (int moment = 0; moment < 3; moment++) {
         Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
         Drag(strip, strip - Vector2(150, 0), 5);
         Step(10);
