@@ -63,7 +63,7 @@ public:
     static const std::vector<Renderer*>& All();
 
     // The material that many may share. OwnMaterial makes a copy at its first call, for this renderer alone.
-    Ref<Material> SharedMaterial() const { return material; }
+    const Ref<Material>& SharedMaterial() const { return material; }
     void SetSharedMaterial(Ref<Material> value);
     Ref<Material> OwnMaterial();
 
@@ -98,7 +98,7 @@ private:
 class MeshFilter : public Component {
 public:
     // The mesh itself, which others may show too.
-    Ref<Mesh> SharedMesh() const { return mesh; }
+    const Ref<Mesh>& SharedMesh() const { return mesh; }
     void SetSharedMesh(Ref<Mesh> value) {
         mesh = value;
         isOwn = false;

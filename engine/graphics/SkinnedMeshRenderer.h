@@ -7,7 +7,7 @@ namespace Engine {
 // Draws a mesh whose corners follow other objects, its bones.
 class SkinnedMeshRenderer : public Renderer {
 public:
-    Ref<Mesh> SharedMesh() const { return mesh; }
+    const Ref<Mesh>& SharedMesh() const { return mesh; }
     void SetSharedMesh(Ref<Mesh> value) {
         mesh = value;
         posedFor.clear();

@@ -1,6 +1,5 @@
 #include "legacy/textures/tmBatchObject.h"
 
-#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "legacy/textures/tmBatchingManager.h"
 #include "legacy/textures/tmTextureRender.h"
 
@@ -8,9 +7,17 @@ namespace Modules::Legacy {
 
 DESCRIBED(tmBatchObject)
 
+const tmBatchObject::Neighbours& tmBatchObject::Look() const {
+    const auto& all = Owner().Components();
+    if (neighbours.count != all.size() || neighbours.last != all.back()->InstanceId())
+        neighbours = {all.size(), all.back()->InstanceId(), GetComponent<Renderer>(), GetComponent<MeshFilter>(),
+            GetComponent<SkinnedMeshRenderer>(), GetComponent<tmTextureRenderBase>()};
+    return neighbours;
+}
+
 void tmBatchObject::SetBatched(bool value) {
     if (std::exchange(batched, value) == value) return;
-    if (auto renderer = GetComponent<Renderer>()) renderer->SetEnabled(!value);
+    if (auto renderer = OwnRenderer()) renderer->SetEnabled(!value);
 }
 
 Ref<Mesh> ShownMesh(const SceneObject& object) {
@@ -19,8 +26,14 @@ Ref<Mesh> ShownMesh(const SceneObject& object) {
     return skinned ? skinned->SharedMesh() : Ref<Mesh>();
 }
 
+const Ref<Mesh>& tmBatchObject::GetMesh() const {
+    static const Ref<Mesh> none;
+    const auto& [count, last, renderer, filter, skinned, render] = Look();
+    return filter ? filter->SharedMesh() : skinned ? skinned->SharedMesh() : none;
+}
+
 Ref<Material> tmBatchObject::GetMaterial() const {
-    auto renderer = GetComponent<Renderer>();
+    const auto& renderer = OwnRenderer();
     return renderer ? renderer->SharedMaterial() : Ref<Material>();
 }
 
@@ -40,7 +53,7 @@ bool tmBatchObject::CanBatch() const {
     if (!IsActiveAndEnabled() || batchingType == tmBatchingType::None || !tmSettings::Instance()->batching)
         return false;
     // A texture render has to build the mesh first.
-    auto render = GetComponent<tmTextureRenderBase>();
+    const auto& render = Look().render;
     return !render || (render->IsActiveAndEnabled() && !render->ModifiedFlag() && GetMesh() && GetMaterial());
 }
 
@@ -59,7 +72,7 @@ void tmBatchObject::Rebuild() {
 
 void tmBatchObject::Follow() {
     if (batchingType == tmBatchingType::None && GetComponent<tmISkinned>()) batchingType = tmBatchingType::Skinning;
-    auto renderer = GetComponent<Renderer>();
+    const auto& renderer = OwnRenderer();
     bool isSeen =
         renderer && (batched || renderer->IsEnabled()) && renderer->SharedMaterial() && GetMesh() && CanBatch();
     if (batchInstance && (!isSeen || !batchInstance->IsFor(*this))) Unbatch();

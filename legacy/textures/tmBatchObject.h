@@ -2,12 +2,13 @@
 
 #include <vector>
 
-#include "engine/graphics/Renderer.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "legacy/Legacy.h"
 
 namespace Modules::Legacy {
 
 class tmBatchedInstance;
+class tmTextureRenderBase;
 
 // How an object is drawn together with others.
 enum class tmBatchingType {
@@ -43,7 +44,8 @@ public:
     // Only objects with the same root share a batch.
     Ref<Transform> Root() const { return root; }
     void SetRoot(Ref<Transform> value) { root = value; }
-    Ref<Mesh> GetMesh() const { return ShownMesh(Owner()); }
+    const Ref<Mesh>& GetMesh() const;
+    const Ref<Renderer>& OwnRenderer() const { return Look().renderer; }
     Ref<Material> GetMaterial() const;
     // How many corners a batch could draw now: none of a mesh that can't be read, so that its object draws itself.
     int CountVertices() const;
@@ -69,11 +71,23 @@ private:
     // Whether there is something that a batch could draw.
     bool CanBatch() const;
 
+    // What lies beside this, looked for again once the object has got or lost a component.
+    struct Neighbours {
+        std::size_t count = 0;
+        std::int32_t last = 0;
+        Ref<Renderer> renderer;
+        Ref<MeshFilter> filter;
+        Ref<SkinnedMeshRenderer> skinned;
+        Ref<tmTextureRenderBase> render;
+    };
+    const Neighbours& Look() const;
+
     static inline std::vector<Ref<tmBatchObject>> enabled;
     tmBatchingType batchingType = tmBatchingType::None;
     Ref<Transform> root;
     Ref<tmBatchedInstance> batchInstance;
     bool batched = false;
+    mutable Neighbours neighbours;
     DESCRIBE(tmBatchObject, Component, batchingType, root, batched)
 };
 

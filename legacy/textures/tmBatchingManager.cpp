@@ -25,7 +25,7 @@ static bool IsFarther(const Ref<tmBatchObject>& one, const Ref<tmBatchObject>& o
 }
 // Another one for another mesh, and after each of its changes.
 static std::pair<std::int32_t, int> StateOf(const tmBatchObject& object) {
-    auto mesh = object.GetMesh();
+    const auto& mesh = object.GetMesh();
     return {mesh.InstanceId(), mesh ? mesh->Version() : 0};
 }
 
@@ -80,7 +80,7 @@ void tmBatchedInstance::SetModified() {
 }
 
 tmBatchedInstance::Key tmBatchedInstance::KeyOf(const tmBatchObject& object, Ref<Transform> root) {
-    auto own = object.GetComponent<Renderer>();
+    const auto& own = object.OwnRenderer();
     return {root ? root.InstanceId() : 0, own->SharedMaterial().InstanceId(), object.BatchingType(),
         object.Owner().Layer(), own->SortingLayer(), own->SortingOrder()};
 }
@@ -228,7 +228,7 @@ Ref<tmBatchedInstance> tmBatchingManager::BatchObject(tmBatchObject& object, Ref
         made->AddComponent<MeshFilter>();
         renderer = made->AddComponent<MeshRenderer>();
     }
-    auto own = object.GetComponent<Renderer>();
+    const auto& own = object.OwnRenderer();
     renderer->SetSharedMaterial(material);
     renderer->SetSortingLayer(own->SortingLayer());
     renderer->SetSortingOrder(own->SortingOrder());

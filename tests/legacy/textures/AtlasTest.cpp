@@ -252,6 +252,21 @@ TEST_F(AtlasTest, BatchesGrowFromNothing) {
     }
 }
 
+TEST_F(AtlasTest, AMemberMayGetItsMeshInPlaceOfSomethingElse) {
+    tmSettings::Instance()->batching = true;
+    auto object = SceneObject::Create("object");
+    auto member = object->AddComponent<tmBatchObject>();
+    member->SetBatchingType(tmBatchingType::Dynamic);
+    object->AddComponent<MeshRenderer>()->SetSharedMaterial(material);
+    auto collider = object->AddComponent<BoxCollider>();
+    Step();
+    Destroy(collider);
+    Step();
+    object->AddComponent<MeshFilter>()->SetSharedMesh(quad);
+    Step();
+    EXPECT_TRUE(member->Batched());
+}
+
 TEST_F(AtlasTest, NothingIsLeftOfABatchWhosePopupIsClosed) {
     tmSettings::Instance()->batching = true;
     isBatched = true;
