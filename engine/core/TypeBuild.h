@@ -42,6 +42,7 @@ template <class T> void DescribeMap(TypeAccess& access) {
 
 template <class T> void DescribeOptional(TypeAccess& access) {
     using Value = typename T::value_type;
+    static_assert(std::is_copy_assignable_v<Value>, "readers copy it");
     access.element = &TypeOf<Value>;
     access.clear = [](void* holder) { static_cast<T*>(holder)->reset(); };
     access.get = [](const void* holder) -> void* {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -51,6 +52,8 @@ template <class Item> std::string TextOf(const Item& item) {
         return Engine::Text::From(item);
     else if constexpr (std::is_same_v<Item, const char*>)
         return item ? item : "";
+    else if constexpr (std::is_same_v<Item, std::int8_t> || std::is_same_v<Item, std::uint8_t>)
+        return std::to_string(item);
     else
         return (std::ostringstream() << std::boolalpha << item).str();
 }

@@ -59,9 +59,14 @@ void DataSource::Load() {
     if (model) return;
     auto loaded = LoadDataModel();
     if (!loaded) loaded = Make({});
-    loaded->OnAfterLoad();
+    model = loaded; // whom its hook may ask for
+    try {
+        loaded->OnAfterLoad();
+    } catch (...) {
+        model = nullptr;
+        throw;
+    }
     loaded->source = weak_from_this();
-    model = loaded;
 }
 
 bool DataSource::Save() {

@@ -57,7 +57,8 @@ void ReleaseDataSource(const DataSourceHub::Source& source);
 template <class T> class DataModelSingleton : public DataModel {
 public:
     static T& Instance() {
-        if (!instance) instance = RequireDataSource(Engine::TypeOf<T>())->template Model<T>();
+        // Without a source it is still being loaded, or that has failed.
+        if (!instance || !instance->Source()) instance = RequireDataSource(Engine::TypeOf<T>())->template Model<T>();
         return *instance;
     }
     void Close() override {

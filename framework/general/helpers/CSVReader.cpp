@@ -54,7 +54,11 @@ void DebugOutputGrid(const Grid& grid) {
 }
 
 std::string GetJsonStringWithCsvFormat(std::string_view json) {
-    return Replace(Replace(std::string(json), "\"", "\"\""), ",", "\",\"");
+    std::string cell = Replace(Replace(std::string(json), "\"", "\"\""), ",", "\",\"");
+    // An empty text between two commas would lose a quote, unless theirs are doubled too.
+    return SplitCsvLine(cell) == std::vector{std::string(json)}
+        ? cell
+        : Replace(Replace(std::string(json), ",", "\",\""), "\"", "\"\"");
 }
 
 void SaveCSV(const std::vector<std::pair<std::string, std::string>>& keysData, const std::filesystem::path& path) {

@@ -134,10 +134,12 @@ bool Read(const Type& type, void* value, const JsonNode& node) {
                 }
         type.EndRead(value);
         return true;
-    case TypeKind::Optional:
-        if (Read(access.element(), access.emplace(value), node)) return true;
-        access.clear(value);
-        return false;
+    case TypeKind::Optional: {
+        auto read = type.Make();
+        if (!Read(access.element(), access.emplace(read.get()), node)) return false;
+        type.Copy(value, read.get());
+        return true;
+    }
     case TypeKind::Shared: {
         auto record = access.element().Make();
         return record && Read(access.element(), record.get(), node) && access.share(value, access.element(), record);

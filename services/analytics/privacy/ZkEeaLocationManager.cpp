@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "engine/core/Log.h"
 #include "platform/device/ZkAndroidJavaCallback.h"
 #include "platform/device/ZkAndroidJavaSingletone.h"
 #include "services/analytics/privacy/ZkPrivacySettings.h"
@@ -36,10 +37,14 @@ void RequestIsEeaLocation(std::function<void(bool)> callback) {
         requestCallbacks.push_back(std::move(callback));
         if (!std::exchange(isRequestAvailable, false)) return;
     }
-    auto settings = ZkPrivacySettings::Instance();
-    Plugin::CallStatic("ZkEEALocationManagerRequestLocation", ZkPrivacySettings::PublisherId(),
-        settings->MaxSecondsBeforeEeaLocationResponse(),
-        General::ZkAndroidJavaCallback::ProxyCallback(&LocationReceived, -1));
+    try {
+        Plugin::CallStatic("ZkEEALocationManagerRequestLocation", ZkPrivacySettings::PublisherId(),
+            ZkPrivacySettings::Instance()->MaxSecondsBeforeEeaLocationResponse(),
+            General::ZkAndroidJavaCallback::ProxyCallback(&LocationReceived, -1));
+    } catch (...) {
+        Engine::Log::Exception(std::current_exception());
+        LocationReceived(true);
+    }
 }
 
 bool IsLocationInEeaOrUnknown() { return Plugin::CallStatic<bool>("ZkEEALocationManagerIsLocationInEEAOrUknown"); }

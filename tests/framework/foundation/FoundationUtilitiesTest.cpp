@@ -88,6 +88,7 @@ TEST(FoundationUtilitiesTest, CollectionsGoRound) {
     EXPECT_EQ(CollectionsHelper::GetPreviousIndex(none, 5), -1);
     EXPECT_EQ(CollectionsHelper::ToFormatedString(three, ", ", "<", ">"), "<1>, <2>, <3>");
     EXPECT_EQ(CollectionsHelper::ToFormatedString(std::vector{1234567.5, 0.1}, ";"), "1234567.5;0.1");
+    EXPECT_EQ(CollectionsHelper::ToFormatedString(std::vector<std::uint8_t>{7, 65}, ";"), "7;65");
     EXPECT_EQ(CollectionsHelper::ToFormatedString(std::vector<const char*>{"a", nullptr, "c"}, ";"), "a;;c");
     EXPECT_EQ(NormalizeHelper::MinMax(5, 0, 3), 3);
     EXPECT_EQ(NormalizeHelper::MinMax(-1, 0, 3), 0);

@@ -51,6 +51,11 @@ struct Handler : IAppLifecycleHandler {
 
 struct Recipe : DataModelSingleton<Recipe> {
     int hops = 3;
+    static inline bool isBitter = false;
+    void OnAfterLoad() override {
+        EXPECT_EQ(&Instance(), this);
+        if (std::exchange(isBitter, false)) throw std::runtime_error("bitter");
+    }
     void OnBeforeSave() override { EXPECT_EQ(&Instance(), this); }
     DESCRIBE(Recipe, (DataModelSingleton<Recipe>), hops)
 };
@@ -184,7 +189,10 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     Recipe::Instance().hops = 11;
     Recipe::Instance().Close();
     EXPECT_TRUE(AppHost::CreateDefault().BuildAndRunAsync().HasSucceeded());
+    Recipe::isBitter = true;
+    EXPECT_THROW(Recipe::Instance(), std::runtime_error);
     EXPECT_EQ(Recipe::Instance().hops, 11);
+    EXPECT_TRUE(Recipe::Instance().Save());
     Recipe::Instance().Close();
 }
 

@@ -25,8 +25,9 @@ TEST(CSVReaderTest, RowsBecomeCells) {
     };
     for (const auto& [row, cells] : rows) EXPECT_EQ(CSVReader::SplitCsvLine(row), cells) << row;
 
-    std::string json = R"({"a":[1,"b"],"c":"d,e"})";
-    EXPECT_EQ(CSVReader::SplitCsvLine("key," + CSVReader::GetJsonStringWithCsvFormat(json)), (Lines{"key", json}));
+    EXPECT_EQ(CSVReader::GetJsonStringWithCsvFormat(R"({"a":1,"b":2})"), R"({""a"":1","""b"":2})");
+    for (std::string json : {R"({"a":[1,"b"],"c":"d,e"})", R"(["a","","b"])", R"(["","",""])", R"([",",",,","\",\""])"})
+        EXPECT_EQ(CSVReader::SplitCsvLine("key," + CSVReader::GetJsonStringWithCsvFormat(json)), (Lines{"key", json}));
 }
 
 TEST(CSVReaderTest, TablesBecomeGridsWithAnEmptyEdge) {

@@ -8,6 +8,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
+#include "framework/general/serialization/JsonConvert.h"
 #include "framework/general/serialization/SerializeUtility.h"
 #include "tests/framework/general/LogLines.h"
 
@@ -98,6 +99,16 @@ TEST(SerializedValueTest, ATemplateNamesAnyObject) {
     };
     EXPECT_EQ(thing(0).Get(), copy->Find("Jar").Get());
     EXPECT_TRUE(dynamic_cast<Engine::TextAsset*>(thing(1).Get()));
+}
+
+TEST(JsonConvertTest, AnOptionalValueStaysUnlessAnotherOneComes) {
+    Lid lid;
+    const std::pair<const char*, int> texts[] = {{R"({"crack":4})", 4}, {R"({"crack":"wide"})", 4},
+        {R"({"crack":null})", 4}, {R"({"crack":[5]})", 4}, {R"({"crack":6})", 6}};
+    for (const auto& [text, crack] : texts) {
+        EXPECT_TRUE(Modules::General::JsonConvert::DeserializeObject(text, TypeOf<Lid>(), &lid));
+        EXPECT_EQ(lid.crack, crack) << text;
+    }
 }
 
 TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {

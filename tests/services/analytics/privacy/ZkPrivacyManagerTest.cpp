@@ -378,6 +378,11 @@ TEST_F(ZkPrivacyManagerTest, OneQuestionAboutThePlaceAnswersAllWhoWait) {
     Phone::Plugin::Flush();
     EXPECT_EQ(heard, "a+b+c-");
     EXPECT_EQ(questions, 2);
+
+    Phone::Plugin::Offer("ZkEeaLocationManager", "ZkEEALocationManagerRequestLocation",
+        [](std::string, float, Phone::Plugin::Callback) { throw std::runtime_error("no plug-in"); });
+    for (const char* name : {"d", "e"}) ZkEeaLocationManager::RequestIsEeaLocation(listen(name));
+    EXPECT_EQ(heard, "a+b+c-d+e+");
 }
 
 }
