@@ -52,31 +52,33 @@ void Timer::Restart() {
     isFinished = isPaused = false;
     currentTimer = 0;
     loopCount = 0;
+    runs++;
     ClearTriggers();
 }
 
 bool Timer::Fire(float untilTime, bool isMarked) {
-    Engine::Ref self = this;
+    auto goesOn = WatchRun();
     // An event that an action takes away isn't there any more, one that it adds waits for the next time.
     for (const auto& each : std::vector<std::weak_ptr<TimerEvent>>(timerEvents.begin(), timerEvents.end())) {
         auto event = each.lock();
         if (!event || event->isTriggered || event->time > untilTime) continue;
         event->isTriggered = isMarked;
         event->action(*this);
-        if (!self || !IsRunning()) return false;
+        if (!goesOn()) return false;
     }
     return true;
 }
 
 void Timer::Update(float elapsed) {
     if (!IsRunning()) return;
-    Engine::Ref self = this;
     if (maxTime >= currentTimer) {
+        auto goesOn = WatchRun();
         currentTimer += elapsed;
         OnUpdate(*this, elapsed);
-        if (self && IsRunning()) Fire(currentTimer, true);
+        if (goesOn()) Fire(currentTimer, true);
         return;
     }
+    Engine::Ref self = this;
     isStarted = false;
     isFinished = true;
     OnFinished(*this);
@@ -90,20 +92,21 @@ void Timer::Update(float elapsed) {
 void Timer::LoopUpdate(float elapsed) {
     if (!IsRunning()) return;
     Engine::Ref self = this;
+    auto goesOn = WatchRun();
     currentTimer += elapsed;
     if (currentTimer <= maxTime * (loopCount + 1) || maxTime <= 0) {
         OnUpdate(*this, elapsed);
-        if (self && IsRunning()) Fire(currentTimer - maxTime * loopCount, true);
+        if (goesOn()) Fire(currentTimer - maxTime * loopCount, true);
         return;
     }
     int passed = static_cast<int>(std::nearbyint(currentTimer / maxTime)) - loopCount;
     loopCount += passed;
     for (int i = 0; i < passed; i++) {
-        if (!Fire(std::numeric_limits<float>::max(), false)) return;
+        if (!Fire(std::numeric_limits<float>::max(), false)) break;
         OnFinished(*this);
-        if (!self || !IsRunning()) return;
+        if (!goesOn()) break;
     }
-    ClearTriggers();
+    if (self) ClearTriggers();
 }
 
 Timer::TimerEvent* Timer::Find(const std::string& name) {

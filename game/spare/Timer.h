@@ -69,15 +69,19 @@ private:
     explicit Timer(float maxTime, bool isLoop, bool shouldEraseCallback)
         : maxTime(maxTime), isLoop(isLoop), shouldEraseCallback(shouldEraseCallback) {}
     bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
+    // Answers later whether this run still goes on, whatever those who were called have done.
+    auto WatchRun() {
+        return [self = Engine::Ref(this), run = runs] { return self && self->runs == run && self->IsRunning(); };
+    }
     TimerEvent* Find(const std::string& name);
     void ClearTriggers();
-    // False when one of the actions has ended or paused the timer, after which nobody else is called.
+    // False when one of the actions has ended or paused the timer, or started it anew: then nobody else is called.
     bool Fire(float untilTime, bool isMarked);
 
     float maxTime, currentTimer = 0;
     bool isStarted = false, isPaused = false, isFinished = true, isLoop, shouldEraseCallback;
     std::vector<std::shared_ptr<TimerEvent>> timerEvents;
-    int loopCount = 0;
+    int loopCount = 0, runs = 0;
     Action onFinishedCallback;
 };
 

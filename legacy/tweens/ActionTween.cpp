@@ -51,8 +51,7 @@ void Sequence::Stop() {
 }
 
 bool Sequence::GoOn(int direction) {
-    tweens[current]->Update(direction > 0 ? 1 : 0);
-    if (IsStopped()) return false;
+    if (!Lead(*tweens[current], direction > 0 ? 1 : 0)) return false;
     tweens[current]->Stop();
     current += direction;
     direction > 0 ? tweens[current]->Start(target) : tweens[current]->StartAtEnd(target);
@@ -96,8 +95,8 @@ void Union::Stop() {
 void Union::Update(float progress) {
     for (const auto& tween : tweens) {
         bool isShorter = tween->Duration() < duration;
-        tween->Update(isShorter ? std::min(1.0f, PartOver(progress * duration, tween->Duration())) : progress);
-        if (IsStopped()) return;
+        if (!Lead(*tween, isShorter ? std::min(1.0f, PartOver(progress * duration, tween->Duration())) : progress))
+            return;
     }
 }
 
@@ -131,8 +130,7 @@ void Repeat::Update(float progress) {
     int wanted = std::clamp(int(progress * float(times)), 0, times - 1);
     while (current != wanted) {
         bool isForward = current < wanted;
-        tween->Update(isForward ? 1 : 0);
-        if (IsStopped()) return;
+        if (!Lead(*tween, isForward ? 1 : 0)) return;
         tween->Stop();
         isForward ? tween->Start(target) : tween->StartAtEnd(target);
         current += isForward ? 1 : -1;
@@ -141,14 +139,15 @@ void Repeat::Update(float progress) {
 }
 
 void RepeatForever::Step(float seconds) {
+    int run = runs;
     tween->Step(seconds);
-    if (IsStopped() || !tween->Done()) return;
+    if (run != runs || !tween->Done()) return;
     float overrun = tween->Elapsed() - tween->Duration();
     tween->Stop();
     tween->Start(target);
     // The time beyond the end belongs to the next round.
     tween->Step(0);
-    if (!IsStopped()) tween->Step(overrun);
+    if (run == runs) tween->Step(overrun);
 }
 
 TweenManager::TweenManager() {

@@ -39,10 +39,16 @@ public:
 
     virtual ~BaseTween() = default;
     virtual bool Done() const { return true; }
-    virtual void Start(Ref<ITarget> newTarget) { target = newTarget; }
+    virtual void Start(Ref<ITarget> newTarget) {
+        target = newTarget;
+        runs++;
+    }
     // Runs backwards from the end that it had reached, which is where the target is now.
     virtual void StartAtEnd(Ref<ITarget> newTarget) { Start(newTarget); }
-    virtual void Stop() { target = {}; }
+    virtual void Stop() {
+        target = {};
+        runs++;
+    }
     virtual void Step(float seconds) = 0;
     // The progress goes from 0 to 1; an ease may lead it beyond.
     virtual void Update(float progress) = 0;
@@ -50,9 +56,14 @@ public:
     Ref<ITarget> Target() const { return target; }
 
 protected:
-    // Somebody has ended it. A target that is being destroyed stays until the frame ends, and so does what follows.
-    bool IsStopped() const { return target.IsEmpty(); }
+    // Lets another tween act. False when somebody has ended this one meanwhile, or started it anew.
+    bool Lead(BaseTween& other, float progress) {
+        int run = runs;
+        other.Update(progress);
+        return run == runs;
+    }
     Ref<ITarget> target;
+    int runs = 0; // one more at each start and end
 };
 using TweenPointer = std::shared_ptr<BaseTween>;
 

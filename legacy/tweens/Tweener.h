@@ -97,6 +97,7 @@ public:
         Ref<T> tween = object.GetComponent<T>();
         if (!tween) tween = object.AddComponent<T>();
         tween->factor = 0;
+        tween->SetDelay(0);
         return tween;
     }
     template <class T> static Ref<T> InitGO(SceneObject& object, float newDuration) {

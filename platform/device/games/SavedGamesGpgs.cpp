@@ -146,6 +146,7 @@ void SavedGamesGpgs::Save() {
         if (own.cloud != Cloud::NotReached) {
             json = own.values.Write();
             own.sentChanges = own.changes.size();
+            own.saves.Ask();
             own.isSaveOwed = false;
         } else if (std::exchange(own.isSaveOwed, true) || own.isAnswering) {
             return;
@@ -159,6 +160,10 @@ void SavedGamesGpgs::Save() {
 void SavedGamesGpgs::LoadGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Load GameProgress");
+    {
+        std::lock_guard guard(lock);
+        Own().loads.Ask();
+    }
     savedGamesClass.CallStatic("ZkSavedGamesGPGSLoadGameProgress");
 }
 
@@ -167,9 +172,14 @@ void SavedGamesGpgs::DeleteGameProgress() {
     CustomDebug::Log("Delete GameProgress");
     {
         std::lock_guard guard(lock);
-        // That nothing is there is no failure from now on.
-        Own().cloud = Cloud::NotAsked;
-        Own().hasFailed = false;
+        // That nothing is there is no failure from now on, whatever becomes of earlier saves.
+        Progress& own = Own();
+        own.cloud = Cloud::NotAsked;
+        own.hasFailed = false;
+        own.saves.Outdate();
+        own.loads.Outdate();
+        own.changes.clear();
+        own.sentChanges = 0;
     }
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
@@ -179,13 +189,14 @@ void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
     {
         std::lock_guard guard(lock);
         Progress& own = Own();
-        std::size_t sent = std::exchange(own.sentChanges, 0);
-        own.hasFailed = !isSaved;
-        if (isSaved) {
-            own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(sent));
-            own.cloud = Cloud::Known;
-        } else {
-            own.isLoaded = false;
+        if (!isSaved) own.isLoaded = false;
+        if (!own.saves.IsAnswerOutdated()) {
+            std::size_t sent = std::exchange(own.sentChanges, 0);
+            own.hasFailed = !isSaved;
+            if (isSaved) {
+                own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(sent));
+                own.cloud = Cloud::Known;
+            }
         }
     }
     if (!isSaved) LoadGameProgress();
@@ -202,10 +213,11 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     }
     bool hasValues = loaded.IsObject(),
          isReached = hasValues || Engine::Reachability::Current() != Engine::NetworkKind::None;
-    if (!hasValues) loaded = JsonNode::Members();
     {
         std::lock_guard guard(lock);
         Progress& own = Own();
+        if (own.loads.IsAnswerOutdated()) hasValues = false;
+        if (!hasValues) loaded = JsonNode::Members();
         own.isLoaded = false;
         own.isAnswering = true;
         // Nothing, where something was before, is a failure: the next save would empty the cloud too.

@@ -66,11 +66,22 @@ private:
     };
     // An empty answer may mean that nothing is saved, or that nobody was reached.
     enum class Cloud { NotAsked, NotReached, Known };
+    // Questions to the cloud, which are answered in order. Answers to what was asked before all was deleted come late.
+    struct Questions {
+        int open = 0, outdated = 0;
+        void Ask() { open++; }
+        void Outdate() { outdated = open; }
+        bool IsAnswerOutdated() {
+            if (open > 0) open--;
+            return outdated > 0 && outdated-- > 0;
+        }
+    };
     struct Progress {
         std::string player; // as the network names him; nobody yet when it is empty
         Engine::JsonNode values = Engine::JsonNode::Members();
         std::vector<Change> changes; // that the cloud may not have yet
         std::size_t sentChanges = 0; // so many of them are on their way
+        Questions saves, loads;
         Cloud cloud = Cloud::NotAsked;
         bool isLoaded = false, hasFailed = false; // the last load and save
         bool isSaveOwed = false;                  // as soon as it is known what lies in the cloud

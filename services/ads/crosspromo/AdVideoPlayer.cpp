@@ -32,6 +32,7 @@ void AdVideoPlayer::OnDestroy() {
 
 void AdVideoPlayer::OpenUrl(const std::string& path) {
     Stop();
+    isWatched = false;
     CrossPromoDebug::Log(CrossPromoDebug::Tags::VideoPlayer, "OpenUrl: " + path);
     player->SetSource(path);
     player->Prepare();

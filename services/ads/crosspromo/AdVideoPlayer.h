@@ -22,7 +22,7 @@ public:
     bool IsPlaying() const { return player && player->IsPlaying(); }
     bool IsReady() const { return player && player->IsPrepared(); }
     float Progress() const; // from 0 to 1
-    // Whether the film has reached its end since it was started.
+    // Whether this film has reached its end since it was started.
     bool IsWatched() const { return isWatched; }
 
 protected:

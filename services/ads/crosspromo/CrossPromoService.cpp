@@ -52,16 +52,20 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
     // Heard on the phone's thread, maybe at this very moment.
     listening.To(tracker->OnConversionDataReceived, [this] {
         listening.End();
-        Engine::MainThread::Post([this] { Connect(); });
+        Engine::MainThread::Post([this] {
+            if (!isDisconnected) Connect();
+        });
     });
     if (!tracker->CampaignName().empty()) Connect();
 }
 
 void CrossPromoService::Connect() {
+    isDisconnected = false;
     if (apiClient) apiClient->Connect();
 }
 
 void CrossPromoService::Disconnect() {
+    isDisconnected = true;
     if (apiClient) apiClient->Disconnect();
 }
 

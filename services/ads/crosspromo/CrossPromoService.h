@@ -56,6 +56,7 @@ private:
     std::shared_ptr<CrossPromoAbTestData> abTestData;
     std::shared_ptr<ICrossPromoTracker> tracker;
     Engine::Listening listening;
+    bool isDisconnected = false; // by the last wish; the campaign may become known later
 };
 
 }

@@ -108,7 +108,7 @@ void InGameVideoViewController::Play() {
     if (IsPlaying()) return;
     isPlayInvoked = !IsReady();
     if (isPlayInvoked) return Prepare();
-    isClicked = false;
+    if (!IsCanShow()) return ChangeVisibility(false);
     appNameText->SetText(adContent->adData->appName);
     ChangeVisibility(true);
     if (preloader) preloader->SetActive(false);
@@ -122,7 +122,7 @@ void InGameVideoViewController::PrepareAd(float delay) {
 }
 
 void InGameVideoViewController::Update() {
-    if (prepareDelay < 0) return;
+    if (prepareDelay < 0 || !IsCanShow()) return;
     prepareDelay = std::max(prepareDelay - Engine::Time::UnscaledDelta(), 0.0f);
     auto source = prepareDelay == 0 ? Service().GetAdSource(AdType::InGameVideo) : nullptr;
     if (!source) return;
@@ -178,7 +178,8 @@ void InGameVideoViewController::CloseAd() {
     prepareDelay = -1;
     if (AdContentRef closed = std::exchange(adContent, nullptr)) {
         AdImpressionResult result{AdImpressionStatus::Ok, closed->placement,
-            videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f), isClicked};
+            videoPlayer && (videoPlayer->IsWatched() || videoPlayer->Progress() > 0.8f),
+            std::exchange(isClicked, false)};
         if (videoPlayer) videoPlayer->Stop();
         ChangeVisibility(false);
         closed->SetImpressionResult(result);

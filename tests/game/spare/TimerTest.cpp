@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/LastWish.h"
+
 using Game::Timer;
 
 TEST(TimerTest, TellsItsEndOneTickLate) {
@@ -105,4 +107,76 @@ TEST(TimerTest, ALoopCountsEveryRunItHasPassed) {
     EXPECT_EQ(timer->LoopCount(), 3);
     EXPECT_NEAR(timer->LoopCurrentT(), 0.2f, 1e-5);
     EXPECT_EQ(Timer::GetTimeHHMMSS(3723), "01:02:03");
+}
+
+// Its own events start it anew, pause or stop it, in both kinds of ticks.
+template <void (Timer::*Tick)(float)> struct RestlessTimer {
+    std::unique_ptr<Timer> timer = Timer::Create(1);
+    std::string heard;
+    std::mt19937* chance = nullptr; // once it has its last wish, nobody disturbs it
+
+    RestlessTimer() {
+        int number = 0;
+        for (float time : {0.0f, 0.2f, 0.6f, 0.6f, 1.0f}) {
+            std::string name = std::to_string(number++);
+            timer->AddEvent(name, time, [this, name](Timer&) { Disturb(name); });
+        }
+        timer->OnFinished += [this](Timer&) { Disturb("end"); };
+    }
+    void Disturb(const std::string& name) {
+        heard += name + " ";
+        switch (chance ? (*chance)() % 12 : 12) {
+        case 0: timer->Restart(); break;
+        case 1: timer->Pause(); break;
+        case 2: timer->Stop(); break;
+        }
+    }
+    void Live(std::mt19937& random) {
+        chance = &random;
+        switch (random() % 8) {
+        case 0: timer->Start(); break;
+        case 1: timer->Resume(); break;
+        case 2: timer->Pause(); break;
+        default: (timer.get()->*Tick)(static_cast<float>(random() % 20) / 10);
+        }
+        chance = nullptr;
+    }
+    void Wish() {
+        heard.clear();
+        timer->Restart();
+    }
+    std::string Outcome() {
+        for (int i = 0; i < 24; i++) (timer.get()->*Tick)(0.1f);
+        return heard;
+    }
+};
+
+TEST(TimerTest, TheLastWishCounts) {
+    ExpectTheLastWishCounts<RestlessTimer<&Timer::Update>>();
+    ExpectTheLastWishCounts<RestlessTimer<&Timer::LoopUpdate>>();
+}
+
+TEST(TimerTest, AnEventMayStartItsTimerAnewOrPauseIt) {
+    auto timer = Timer::Create(1);
+    std::string heard;
+    bool isAnew = false;
+    timer->AddEvent("first", 0.5f, [&](Timer& own) {
+        heard += "first ";
+        if (!std::exchange(isAnew, true)) own.Restart();
+    });
+    timer->AddEvent("second", 0.5f, [&](Timer&) { heard += "second "; });
+    timer->Start();
+    timer->Update(0.5f);
+    EXPECT_EQ(heard, "first ");
+    timer->Update(0.5f);
+    EXPECT_EQ(heard, "first first second ");
+
+    timer->OnFinished += [&](Timer& own) { own.Pause(); };
+    timer->Restart();
+    heard.clear();
+    for (float tick : {0.6f, 0.6f, 0.6f}) {
+        timer->LoopUpdate(tick);
+        timer->Resume();
+    }
+    EXPECT_EQ(heard, "first second first second ");
 }

@@ -2,6 +2,7 @@
 #include "engine/ui/Image.h"
 #include "legacy/tweens/Changes.h"
 #include "legacy/tweens/Eases.h"
+#include "tests/LastWish.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace HalvexTween {
@@ -87,6 +88,75 @@ TEST_F(ActionTweenTest, CallsBackOnceOrInEveryRound) {
     for (int i = 0; i < 60; i++) Scene::Step(0.03f);
     EXPECT_EQ(head, 10);
     EXPECT_EQ(complaints, "");
+}
+
+// Its own calls end it or start it anew.
+struct RestlessTween {
+    Transform& place = SceneObject::Create("target")->GetTransform();
+    std::string heard;
+    std::mt19937* chance = nullptr; // once it has its last wish, nobody disturbs it
+    FiniteTween Say(const char* word) {
+        return Invoke(
+            [this, word](auto) {
+                heard += word;
+                int choice = chance ? (*chance)() % 8 : 8;
+                if (choice < 2) StopAllTweens(place);
+                if (choice == 0) RunTween(place, tween);
+            },
+            true);
+    }
+    FiniteTween Round(const char* first, const char* second) {
+        return std::make_shared<Sequence>(
+            std::vector<FiniteTween>{Say(first), std::make_shared<Delay>(0.1f), Say(second)});
+    }
+    TweenPointer tween = std::make_shared<Sequence>(
+        std::vector<FiniteTween>{Round("a", "b"), std::make_shared<Repeat>(Round("c", "d"), 2),
+            std::make_shared<Union>(std::vector<FiniteTween>{Round("e", "f"), Say("g")})});
+
+    ~RestlessTween() { DestroyNow(&place.Owner()); }
+    void Live(std::mt19937& random) {
+        chance = &random;
+        switch (random() % 8) {
+        case 0: StopAllTweens(place); break;
+        case 1:
+            StopAllTweens(place);
+            RunTween(place, tween);
+            break;
+        default: Scene::Step(0.01f * static_cast<float>(random() % 20));
+        }
+        chance = nullptr;
+    }
+    void Wish() {
+        StopAllTweens(place);
+        heard.clear();
+        RunTween(place, tween);
+    }
+    std::string Outcome() {
+        for (int i = 0; i < 30; i++) Scene::Step(0.03f);
+        return heard;
+    }
+};
+
+TEST_F(ActionTweenTest, TheLastWishCounts) { ExpectTheLastWishCounts<RestlessTween>(); }
+
+TEST_F(ActionTweenTest, ASequenceMayStartItselfAnew) {
+    std::string heard;
+    TweenPointer tween;
+    auto say = [&](const char* word) {
+        return Invoke(
+            [&, word](auto) {
+                heard += word;
+                if (heard != "ab") return;
+                StopTween(place, tween);
+                RunTween(place, tween);
+            },
+            true);
+    };
+    tween = std::make_shared<Sequence>(
+        std::vector<FiniteTween>{say("a"), std::make_shared<Delay>(0.1f), say("b"), say("c")});
+    Run(tween);
+    for (int i = 0; i < 20; i++) Scene::Step(0.03f);
+    EXPECT_EQ(heard, "ababc");
 }
 
 TEST_F(ActionTweenTest, ActionsChangeTheObject) {

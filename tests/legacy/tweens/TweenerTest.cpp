@@ -4,6 +4,7 @@
 #include "legacy/toolkit/brimTextMesh.h"
 #include "legacy/tweens/TweenColor.h"
 #include "legacy/tweens/TweensCurves.h"
+#include "tests/LastWish.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -89,6 +90,38 @@ TEST_F(TweenerTest, ACallMaySetTheNextOne) {
     for (int i = 0; i < 6; i++) StepBy(0.1f);
     EXPECT_EQ(heard, "first second");
 }
+
+struct RestlessScale {
+    Ref<SceneObject> object = SceneObject::Create("object");
+    Ref<TweenScale> tween = object->AddComponent<TweenScale>();
+    ~RestlessScale() { DestroyNow(object); }
+    void Live(std::mt19937& chance) {
+        float some = static_cast<float>(chance() % 4) / 4;
+        switch (chance() % 8) {
+        case 0: tween->SetEndState(some); break;
+        case 1: tween->SetBeginState(some); break;
+        case 2: tween->SetDelay(some); break;
+        case 3: object->SetActive(!object->IsActive()); break;
+        case 4: TweenScale::SetScale(*object, Vector3(some), some); break;
+        default: Scene::Step(some); break;
+        }
+    }
+    void Wish() {
+        object->SetActive(true);
+        object->GetTransform().SetLocalScale(1);
+        TweenScale::SetScale(*object, Vector3(3), 0.5f);
+    }
+    std::string Outcome() {
+        std::string scales;
+        for (int i = 0; i < 7; i++) {
+            Scene::Step(0.1f);
+            scales += std::to_string(std::lround(object->GetTransform().LocalScale().x * 100)) + " ";
+        }
+        return scales;
+    }
+};
+
+TEST_F(TweenerTest, TheLastWishCounts) { ExpectTheLastWishCounts<RestlessScale>(); }
 
 TEST_F(TweenerTest, AGameRestsOnlyWhileNothingMoves) {
     EXPECT_GT(Scene::SecondsToNext(), 1000);

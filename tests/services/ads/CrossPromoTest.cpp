@@ -272,6 +272,40 @@ TEST_F(CrossPromoTest, WhatIsLentOutComesBackByItself) {
     }
 }
 
+// Whatever became of the films before it: a result tells of its own film only.
+TEST_F(CrossPromoTest, AFilmsResultIsItsOwn) {
+    Start();
+    data->xPromoInGameCloseOnClick = false;
+    auto window = Engine::Instantiate(
+        *Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow"), &canvas->Owner())
+                      ->GetComponent<InGameVideoViewController>();
+    auto film = window->Owner().GetComponentBelow<AdVideoPlayer>(true);
+    std::string heard;
+    window->AdClosed += [&](auto&, const AdImpressionResult& result) { heard = result.ToText(); };
+    window->Owner().SetActive(false);
+    std::mt19937 chance(1);
+    for (int time = 0; time < 12; time++) {
+        bool isWatched = chance() % 2, isClicked = chance() % 2;
+        ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+        window->Owner().SetActive(true);
+        ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsPlaying() && (film->IsWatched() || !isWatched); }));
+        if (isClicked) Press("canvas/PromotionWindow/View/Content/Footer/Play");
+        window->Owner().SetActive(false);
+        Step(2);
+        EXPECT_EQ(heard,
+            "Status = 'Ok', Placement = MainMenu, Watched = " + std::string(isWatched ? "True" : "False") +
+                ", Clicked = " + (isClicked ? "True" : "False"))
+            << time;
+    }
+
+    // A window that mustn't show anything stays away, whoever asks it to play.
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    data->xPromoInGameStartLevel = 9;
+    window->Owner().SetActive(true);
+    window->Play();
+    EXPECT_FALSE(Frames::PlayUntil([&] { return window->IsVisible() || window->IsPlaying(); }, 1));
+}
+
 TEST_F(CrossPromoTest, AFilmStandsStillWhileItCannotBeSeen) {
     Start();
     ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
@@ -338,6 +372,17 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     EXPECT_EQ(Copy(lock, requests).size(), 3u);
     Service().Disconnect();
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
+}
+
+TEST_F(CrossPromoTest, WhoDoesWithoutItIsNotConnectedByALateCampaign) {
+    tracker->campaign = "";
+    Start();
+    tracker->Raise(tracker->OnConversionDataReceived);
+    Service().Disconnect();
+    Step(5);
+    EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
+    Service().Connect();
+    EXPECT_EQ(Service().Status(), ConnectionStatus::Connecting);
 }
 
 TEST_F(CrossPromoTest, TheCampaignMayBecomeKnownWhileItStarts) {

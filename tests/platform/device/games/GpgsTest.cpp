@@ -7,6 +7,7 @@
 #include "platform/device/games/GpgsManager.h"
 #include "platform/device/games/GpgsRecords.h"
 #include "platform/device/games/SavedGamesGpgs.h"
+#include "tests/LastWish.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::General;
@@ -259,6 +260,33 @@ TEST_F(SavedGamesTest, WhatWasDeletedStaysAway) {
     Phone::Plugin::Flush();
     EXPECT_FALSE(saved->HasKey("level"));
 }
+
+struct PlayerWhoStartsOver : SavedGamesTest {
+    void TestBody() override {}
+    void Live(std::mt19937& chance) {
+        switch (chance() % 8) {
+        case 0: GoOffline(chance() % 2); break;
+        case 1: saved->Save(); break;
+        case 2: saved->LoadGameProgress(); break;
+        case 3: saved->DeleteGameProgress(); break;
+        case 4: Phone::Plugin::Flush(); break;
+        default: saved->SetInt(std::string(1, char('a' + chance() % 3)), 1, chance() % 2); break;
+        }
+    }
+    void Wish() {
+        GoOffline(false);
+        saved->DeleteGameProgress();
+        saved->LoadGameProgress();
+    }
+    std::string Outcome() {
+        for (int i = 0; i < 4; i++) Phone::Plugin::Flush();
+        saved->SetInt("new", 1, true);
+        Phone::Plugin::Flush();
+        return cloud;
+    }
+};
+
+TEST(SavedGamesWishTest, WhoStartsOverGetsNothingBack) { ExpectTheLastWishCounts<PlayerWhoStartsOver>(); }
 
 TEST_F(SavedGamesTest, WhoSavesWhenNothingIsThereAsksOnce) {
     GoOffline(true);
