@@ -10,6 +10,7 @@ uniform float _MinFontScale;
 uniform float _MaxFontScale;
 uniform float _FontScaleThreshold; // = 0.085
 uniform float _CurrentLayerIndex; // = -2
+uniform float _CurrentLayerShown; // = 1
 uniform float _FontAlphaMultiplier; // = -1
 uniform float _CurrentPolygonIdx; // = -2
 uniform vec4 _CurrentColor; // = 0.93 0.27 0.42 1
@@ -67,11 +68,11 @@ void main() {
     if (isNumber) {
         bool isCurrent = !isOther && abs(normal.x - _CurrentPolygonIdx) < 0.5;
         if (isCurrent && !isPlate) tint = _CurrentColor;
-        tint.a *= isOther ? 0.0 : shown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
+        tint.a *= isOther ? 0.0 : shown * _CurrentLayerShown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
         // Thinner than a pixel, it would be dashed.
         world.xy += normal.xy * max(_LineWidth, 2.0 / (_WorldToClip[0][0] * _TargetSize.x));
-        if (isOther) tint.a *= _OtherLayersAlpha;
+        tint.a *= isOther ? _OtherLayersAlpha : mix(_OtherLayersAlpha, 1.0, _CurrentLayerShown);
     }
     gl_Position = tint.a > 0.0 && uv0.x > -1e30 ? _WorldToClip * world : vec4(2.0, 2.0, 2.0, 1.0);
 }

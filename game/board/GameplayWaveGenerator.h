@@ -65,9 +65,8 @@ public:
     void Initialize(PolygonsData data);
     void PlayResultAnimation();
     void PlayWave(Engine::Vector2 meshBoundsSize, std::function<void()> onCompleted);
-    // Ends a running wave; the picture is whole again.
-    void Clear();
-    bool IsWaveStarted() const { return isWaveStarted; }
+    void Clear(); // ends a running wave
+    bool IsWaveStarted() const { return !risers.empty(); }
     float CrossingTime() const { return 1 / resultPolygonsWaveSettings->Shape().speed; } // seconds, corner to corner
 
     // Makes an object that shows this piece alone and can be moved freely.
@@ -78,23 +77,21 @@ protected:
     void OnDisable() override { Clear(); }
 
 private:
+    struct Riser {
+        int piece;
+        float delay; // seconds
+    };
     float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
-
     float Lift(float age) const;
 
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
-    // What is seen where pieces have risen: the picture at rest, or their shadow on the paper while it isn't whole.
-    Engine::Ref<Engine::MeshRenderer> ground;
+    Engine::Ref<Engine::MeshFilter> risen; // shows what is up now and its shadows, above the picture at rest
     PolygonsData polygonsData;
-    std::vector<Engine::Vector3> restVertices;
-    std::vector<Engine::Color> restColors;
-    std::vector<int> restTriangles;
-    std::vector<float> delays; // seconds, for each piece
+    std::vector<Riser> risers; // the last ones first
     float time = 0;
-    bool isWaveStarted = false, isWhole = false;
     std::function<void()> onCompleted;
 
-    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, ground)
+    DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, risen)
 };
 
 }

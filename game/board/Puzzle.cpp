@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/Ease.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -27,7 +28,7 @@ DESCRIBED(PuzzleShiftSettings)
 DESCRIBED(BoardLimits)
 DESCRIBED(Puzzle)
 
-static constexpr float WireframeLineWidth = 2, Epsilon = 0.0001f;
+static constexpr float WireframeLineWidth = 2, LayerFadeDuration = 0.25f, Epsilon = 0.0001f;
 static constexpr Engine::Color OutlineColor{0.7f, 0.7f, 0.7f, 1}, EdgeColor{0.706f, 0.698f, 0.812f, 1};
 
 static PieceNumber NumberOf(Vector3 normal) { return PieceNumber(static_cast<int>(normal.x)); }
@@ -311,8 +312,14 @@ int Puzzle::GetFilledLayersCount() const {
 
 void Puzzle::SetCurrentLayerIndex(int value) {
     if (value == currentLayerIndex) return;
-    if (Wireframe) Wireframe->Material()->SetFloat("_CurrentLayerIndex", static_cast<float>(value));
     currentLayerIndex = value;
+    if (!Wireframe) return;
+    auto material = Wireframe->Material();
+    material->SetFloat("_CurrentLayerIndex", static_cast<float>(value));
+    auto appear = [material](float t) { material->SetFloat("_CurrentLayerShown", t); };
+    appear(0);
+    Engine::Tween::KillTarget(material.Get());
+    Engine::Tween::Progress(appear, LayerFadeDuration).SetTarget(material);
 }
 
 void Puzzle::SetFontAlphaMultiplier(float value) {

@@ -161,16 +161,20 @@ static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {
     return group ? group : button->Owner().AddComponent<Engine::CanvasGroup>();
 }
 
+// Buttons go the way they have come: out of sight before they are small.
 static Tween FadeButton(Ref<Engine::Button> button, float alpha, float scale, float duration,
     const GameplayElementsShowSettings& settings) {
     auto group = GroupOf(button);
     auto& transform = button->GetTransform();
     Tween::KillTarget(group.Get());
     float startAlpha = group->Alpha(), startScale = transform.LocalScale().x;
+    auto ease = [isGoing = alpha == 0](const Engine::Curve& curve, float t) {
+        return isGoing ? 1 - curve.Evaluate(1 - t) : curve.Evaluate(t);
+    };
     return Tween::Progress(
         [=, &transform, fade = settings.buttonsShowCurve, swing = settings.buttonsScaleCurve](float t) {
-            group->SetAlpha(Engine::Lerp(startAlpha, alpha, fade.Evaluate(t)));
-            transform.SetLocalScale(std::max(Engine::LerpUnclamped(startScale, scale, swing.Evaluate(t)), 0.0f));
+            group->SetAlpha(Engine::Lerp(startAlpha, alpha, ease(fade, t)));
+            transform.SetLocalScale(std::max(Engine::LerpUnclamped(startScale, scale, ease(swing, t)), 0.0f));
         },
         duration)
         .SetEase(Engine::Ease::Linear)

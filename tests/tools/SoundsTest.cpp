@@ -82,9 +82,10 @@ TEST(Sounds, BusiestMomentDoesNotClip) {
     for (auto piece :
         {"set_polygon", "set_polygon_2", "set_polygon_3", "set_polygon_4", "set_polygon_5", "set_polygon_6"}) {
         Samples sum(ToSamples(3));
-        for (auto key : {piece, "fragment", "layer_wave", "light_flash_long_1", "light_flash_short_1"}) {
+        for (std::string key : {piece, "fragment", "layer_wave", "light_flash_long_1", "light_flash_short_1"}) {
             Samples samples = Load(key).channels[0];
-            for (std::size_t i = 0; i < samples.size(); i++) sum[i] += samples[i];
+            std::size_t start = key == "layer_wave" ? ToSamples(0.6) : 0; // the picture comes into view first
+            for (std::size_t i = start; i < sum.size() && i - start < samples.size(); i++) sum[i] += samples[i - start];
         }
         EXPECT_LT(peak(sum) + musicPeak, 1) << piece;
     }

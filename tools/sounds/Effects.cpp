@@ -119,16 +119,15 @@ Wave LayerWave(int layer) {
     // Each layer leads a step higher, and the last one home.
     constexpr const char* notes[][3] = {{"D5", "F#5", "A5"}, {"E5", "A5", "B5"}, {"F#5", "B5", "D6"},
         {"A5", "D6", "E6"}, {"B5", "E6", "F#6"}, {"D6", "F#6", "A6"}};
-    constexpr double begin = 0.32; // answers the layer's last piece
     Mix mix(3, false);
     for (int i = 0; i < 3; i++) {
-        double at = begin + 0.15 * i, pitch = Note(notes[layer][i]);
+        double at = 0.15 * i, pitch = Note(notes[layer][i]);
         mix.Add(Piano(pitch, i == 2 ? 1.9 : 1, 0.6), at, i == 2 ? 0.7 : 0.5, 0, 0.5);
         mix.Add(Harp(pitch / 2, 1.8, 0.6), at, 0.4, 0, 0.35);
         mix.Add(Glass(2 * pitch, 1, 0.0005), at + 0.004, 0.08, 0, 0.6);
     }
     for (auto note : {"D4", "A4"})
-        mix.Add(Pad(Note(note), 0.5, {.attack = 0.2, .release = 1.2, .brightness = 900}, 33), begin, 0.2, 0, 0.4);
+        mix.Add(Pad(Note(note), 0.5, {.attack = 0.2, .release = 1.2, .brightness = 900}, 33), 0, 0.2, 0, 0.4);
     return mix.Render(hall);
 }
 

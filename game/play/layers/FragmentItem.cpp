@@ -1,14 +1,11 @@
 #include "game/play/layers/FragmentItem.h"
 
-#include "engine/animation/Tween.h"
 #include "game/common/GameNames.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {
 
 DESCRIBED(FragmentItem)
-
-static constexpr float GrowDuration = 0.2f;
 
 void FragmentItem::OnAwake() {
     completeAnimation->Owner().SetActive(false);
@@ -28,23 +25,17 @@ void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<
 
 void FragmentItem::ShowState() {
     bool isAnimated = completeAnimation->Owner().IsActive();
-    openRoot->SetActive(!fragmentInfo->isComplete);
+    openRoot->SetActive(isAnimated || !fragmentInfo->isComplete); // the mark grows over it
     completeLabel->SetActive(!isAnimated && fragmentInfo->isComplete);
 }
 
 void FragmentItem::SetAnimation() {
     completeAnimation->Owner().SetActive(true);
     ShowState();
-    openRoot->SetActive(true); // until the mark has grown over it
-    Engine::Sequence()
-        .AppendInterval(GrowDuration)
-        .AppendCallback([this] { openRoot->SetActive(false); })
-        .SetTarget(this);
     completeAnimation->Play("appear");
 }
 
 void FragmentItem::StopAnimation() {
-    Engine::Tween::KillTarget(this);
     completeAnimation->Owner().SetActive(false);
     ShowState();
 }

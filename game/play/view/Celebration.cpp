@@ -21,7 +21,6 @@ using Modules::General::SoundManager;
 DESCRIBED(Celebration)
 
 static constexpr float WaveSoundDelay = 0.15f;
-static constexpr float ConfettiPictureWidth = 1000; // for which the confetti is made
 
 void Celebration::CelebrateLayer(PolygonsData pieces, Engine::Action whenOver) {
     Stop();
@@ -93,9 +92,8 @@ Engine::Routine Celebration::Confetti() {
     if (auto prefab = ContentStorage::Instance()->PrefabByType(EffectType::Confetti)) {
         confettiEffect = ObjectCreator::TakeFromPool(prefab, &Owner());
         // It is thrown from beside the picture, however large the window shows that.
-        float width = Puzzle::RefSize * puzzle->GetTransform().ParentTransform()->Scale().x;
         confettiEffect->GetTransform().SetPosition({0, 0, 0});
-        confettiEffect->GetTransform().SetLocalScale(width / ConfettiPictureWidth);
+        confettiEffect->GetTransform().SetLocalScale(puzzle->GetTransform().ParentTransform()->Scale().x);
     }
     co_await Seconds(confettiDuration);
     gestureTarget->SetLocked(BoardLock::Celebration, false);

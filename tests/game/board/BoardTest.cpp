@@ -117,7 +117,8 @@ TEST_F(BoardTest, OnlyTheNumbersOfTheChosenLayerAreShown) {
     for (auto [chosen, first, second] :
         {Case{0, true, false}, {1, false, true}, {-1, true, true}, {-2, false, false}}) {
         board->SetCurrentLayerIndex(chosen);
-        Step(2);
+        EXPECT_FALSE(hasNumber(0) || hasNumber(1)) << "they fade in";
+        Step(20);
         EXPECT_EQ(hasNumber(0), first) << chosen;
         EXPECT_EQ(hasNumber(1), second) << chosen;
     }
@@ -228,24 +229,44 @@ TEST_F(BoardTest, ARingOfLightRunsFromAPiece) {
     EXPECT_EQ(board->Material()->GetFloat("_Progress"), 0); // it is gone, for every board
 }
 
-TEST_F(BoardTest, TheWaveLeavesThePictureAsItWas) {
-    SetUp(400);
-    board->Fill();
-    auto vertices = board->Mesh()->Vertices();
-    auto generator = board->GetComponent<GameplayWaveGenerator>();
-    bool isOver = false;
-    generator->Initialize(board->GetPolygonsData());
-    generator->PlayResultAnimation();
-    generator->PlayWave(Vector2(board->Mesh()->GetBounds().Size()), [&] { isOver = true; });
-    Step(35);
-    Shoot("board-wave");
-    EXPECT_NE(board->Mesh()->Vertices(), vertices);
-    generator->PlayResultAnimation(); // a second one begins before the end
-    EXPECT_EQ(board->Mesh()->Vertices(), vertices);
-    generator->PlayWave(Vector2(board->Mesh()->GetBounds().Size()), [&] { isOver = true; });
-    for (int i = 0; i < 200 && !isOver; i++) Step();
-    EXPECT_TRUE(isOver);
-    EXPECT_EQ(board->Mesh()->Vertices(), vertices);
+TEST_F(BoardTest, AWaveTearsNoHolesAndLeavesThePictureAsItWas) {
+    const Color32 paper{255, 0, 255, 255};
+    camera->SetClearColor(ToColor(paper));
+    for (bool isWhole : {true, false}) {
+        SetUp(400);
+        board->Wireframe->MeshRenderer()->SetEnabled(false);
+        for (const auto& piece : board->GetPolygonsData())
+            if (isWhole || piece->LayerIndex == 1) board->FillPolygon(piece->PolygonId);
+        board->MeshRenderer()->SetEnabled(true);
+        auto rest = Look();
+        auto generator = board->GetComponent<GameplayWaveGenerator>();
+        int ends = 0, changed = 0, holes = 0, outside = 0;
+        auto play = [&] {
+            generator->Initialize(board->GetPolygonsData());
+            generator->PlayResultAnimation();
+            generator->PlayWave(Vector2(board->Mesh()->GetBounds().Size()), [&] { ends++; });
+        };
+        play();
+        Step(35);
+        play(); // before the first one has ended
+        for (int frame = 0; frame < 240 && ends == 0; frame += 6) {
+            Step(6);
+            if (frame == 36) Shoot(isWhole ? "board-wave" : "board-wave-layer");
+            auto now = Look();
+            for (int y = 0; y < now->Height(); y++)
+                for (int x = 0; x < now->Width(); x++) {
+                    bool isPaper = now->Pixel(x, y) == paper;
+                    changed += now->Pixel(x, y) != rest->Pixel(x, y);
+                    holes += isPaper && rest->Pixel(x, y) != paper;
+                    outside += !isPaper && (x < 70 || x >= 470 || y < 280 || y >= 680);
+                }
+        }
+        EXPECT_EQ(ends, 1);
+        EXPECT_GT(changed, 10000);
+        EXPECT_EQ(holes, 0);
+        EXPECT_EQ(outside, 0);
+        EXPECT_EQ(Look()->EncodePng(), rest->EncodePng());
+    }
 }
 
 TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
