@@ -22,6 +22,8 @@ static constexpr Vector2 LiftDirection{-0.707f, 0.707f}, StartLine{-0.707f, -0.7
 static constexpr Engine::Color ShadowColor{0.13f, 0.1f, 0.3f, 1};
 static constexpr int ResultLayer = 9;
 
+void GameplayWaveGenerator::OnAwake() { risen->SetSharedMesh(Engine::Make<Engine::Mesh>()); }
+
 void GameplayWaveGenerator::Initialize(PolygonsData data) { polygonsData = std::move(data); }
 
 void GameplayWaveGenerator::PlayResultAnimation() {
@@ -31,7 +33,7 @@ void GameplayWaveGenerator::PlayResultAnimation() {
 
 // A diagonal wave starts at the corner on the lower right. Distances count in diagonals of the picture.
 float GameplayWaveGenerator::StartDelay(Vector2 place, Vector2 boundsSize) const {
-    const Engine::Bounds& bounds = Puzzle->Mesh()->GetBounds();
+    const Engine::Bounds& bounds = picture->GetBounds();
     auto fromCorner = [&](Vector2 corner) {
         return std::abs(StartLine.x * (place.y - corner.y) - StartLine.y * (place.x - corner.x)) /
             glm::length(boundsSize);
@@ -46,9 +48,10 @@ float GameplayWaveGenerator::StartDelay(Vector2 place, Vector2 boundsSize) const
 
 void GameplayWaveGenerator::PlayWave(Vector2 meshBoundsSize, std::function<void()> callback) {
     Clear();
-    if (Puzzle && Puzzle->Mesh())
+    picture = Puzzle ? Puzzle->Mesh() : Engine::Ref<Engine::Mesh>();
+    if (picture)
         for (const auto& data : polygonsData)
-            if (int piece = data->PolygonId; !Puzzle->Progress() || Puzzle->Progress()->at(piece) > 0)
+            if (int piece = data->PolygonId; picture->Normals()[piece * 3].z > 0) // it is placed
                 risers.push_back({piece,
                     StartDelay(Puzzle->GetIncenter(piece), meshBoundsSize) /
                         resultPolygonsWaveSettings->Shape().speed});
@@ -60,7 +63,6 @@ void GameplayWaveGenerator::PlayWave(Vector2 meshBoundsSize, std::function<void(
     // Whoever rises first lies above those to which he leans.
     std::stable_sort(risers.begin(), risers.end(), [](Riser a, Riser b) { return a.delay > b.delay; });
     time = risers.back().delay; // not at an empty corner
-    risen->SetSharedMesh(Engine::Make<Engine::Mesh>());
     risen->GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(Puzzle->Material());
 }
 
@@ -75,14 +77,13 @@ void GameplayWaveGenerator::Update() {
     if (!IsWaveStarted()) return;
     const WaveShape& shape = resultPolygonsWaveSettings->Shape();
     time += Engine::Time::Delta();
-    if (!Puzzle->Mesh() || time >= risers.front().delay + shape.durationIn + shape.durationOut) {
+    if (!picture || picture != Puzzle->Mesh() || time >= risers.front().delay + shape.durationIn + shape.durationOut) {
         auto callback = std::exchange(onCompleted, nullptr);
         Clear();
         if (callback) callback();
         return;
     }
-    const Engine::Mesh& picture = *Puzzle->Mesh();
-    Vector2 low(picture.GetBounds().min), high(picture.GetBounds().max);
+    Vector2 low(picture->GetBounds().min), high(picture->GetBounds().max);
     std::vector<Vector3> vertices, normals;
     std::vector<Vector2> middles, light;
     std::vector<Engine::Color> colors;
@@ -97,17 +98,17 @@ void GameplayWaveGenerator::Update() {
             Vector2 way = isShadow ? Vector2(0) : LiftDirection * (shape.offset * lift);
             for (int corner = piece * 3; corner < piece * 3 + 3; corner++) {
                 // The nearer to the picture's edges, the less: they stay where they are.
-                Vector2 place(picture.Vertices()[corner]), room = glm::min(place - low, high - place) / shape.offset;
+                Vector2 place(picture->Vertices()[corner]), room = glm::min(place - low, high - place) / shape.offset;
                 vertices.emplace_back(place + way * glm::clamp(room, 0.0f, 1.0f), 0);
-                normals.push_back(picture.Normals()[corner]);
-                middles.push_back(picture.TexCoords()[corner]);
+                normals.push_back(picture->Normals()[corner]);
+                middles.push_back(picture->TexCoords()[corner]);
                 light.emplace_back(shine, 0);
-                colors.push_back(isShadow ? shadow : picture.Colors()[corner]);
+                colors.push_back(isShadow ? shadow : picture->Colors()[corner]);
             }
         }
     std::vector<int> triangles(vertices.size());
     std::iota(triangles.begin(), triangles.end(), 0);
-    Engine::Mesh& mesh = *risen->SharedMesh();
+    Engine::Mesh& mesh = *Risen();
     mesh.SetVertices(std::move(vertices));
     mesh.SetNormals(std::move(normals));
     mesh.SetTexCoords(0, std::move(middles));
@@ -120,7 +121,7 @@ void GameplayWaveGenerator::Update() {
 void GameplayWaveGenerator::Clear() {
     risers.clear();
     onCompleted = nullptr;
-    if (risen) risen->SetSharedMesh({});
+    if (risen) Risen()->Clear();
 }
 
 Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(const PolygonData& data) {

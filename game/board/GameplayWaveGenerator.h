@@ -56,7 +56,7 @@ private:
         delayBeforeResult, gameplayFadeDuration, waveParticleEffectScaleDuration, delayBeforePolygonsWave)
 };
 
-// Lets every piece of the picture rise and settle again, one after the other. It sits on the board's object.
+// Lets every placed piece of the picture rise and settle again, one after the other. It sits on the board's object.
 class GameplayWaveGenerator : public Engine::Component {
 public:
     Engine::Ref<Game::Puzzle> Puzzle;
@@ -67,12 +67,14 @@ public:
     void PlayWave(Engine::Vector2 meshBoundsSize, std::function<void()> onCompleted);
     void Clear(); // ends a running wave
     bool IsWaveStarted() const { return !risers.empty(); }
-    float CrossingTime() const { return 1 / resultPolygonsWaveSettings->Shape().speed; } // seconds, corner to corner
+    // The pieces that are up now.
+    Engine::Ref<Engine::Mesh> Risen() const { return risen->SharedMesh(); }
 
     // Makes an object that shows this piece alone and can be moved freely.
     Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& data);
 
 protected:
+    void OnAwake() override;
     void Update() override;
     void OnDisable() override { Clear(); }
 
@@ -85,7 +87,8 @@ private:
     float Lift(float age) const;
 
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
-    Engine::Ref<Engine::MeshFilter> risen; // shows what is up now and its shadows, above the picture at rest
+    Engine::Ref<Engine::MeshFilter> risen; // above the picture at rest
+    Engine::Ref<Engine::Mesh> picture;
     PolygonsData polygonsData;
     std::vector<Riser> risers; // the last ones first
     float time = 0;

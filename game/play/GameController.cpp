@@ -177,8 +177,9 @@ void GameController::HearPlaced(const PolygonData& piece) {
 // The player sees the check mark first. Meanwhile he may have chosen another layer himself.
 Engine::Routine GameController::GoOn() {
     auto& level = Level::Current();
-    co_await Engine::Seconds(level.IsComplete() ? resultSequenceSettings->DelayBeforeResult()
-                                                : resultSequenceSettings->DelayBeforeNextFragment());
+    float delay = level.IsComplete() ? resultSequenceSettings->DelayBeforeResult()
+                                     : resultSequenceSettings->DelayBeforeNextFragment();
+    co_await Engine::Seconds(delay);
     if (level.IsComplete())
         TryShowResult();
     else

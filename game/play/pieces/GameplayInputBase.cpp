@@ -96,9 +96,7 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
     PlaySound(Sounds::FRAGMENT);
     TapticManager::Instance()->PlayTaptic(TapticEventType::FillFragment);
     PlayOneOf(PolygonsWaveSounds);
-    // The ring has gone when a finished picture is celebrated.
-    float speed = Level::Current().IsComplete() ? 1 : placeEffectSettings->WaveSpeed();
-    puzzle->InvokeWave(piece.PolygonId(), speed, placeEffectSettings->WaveDelay());
+    puzzle->InvokeWave(piece.PolygonId(), placeEffectSettings->WaveSpeed(), placeEffectSettings->WaveDelay());
 }
 
 void GameplayInputBase::UpdatePuzzlePosition() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/Tween.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
@@ -107,23 +106,9 @@ void Celebration::ShowWaveEffect() {
     for (auto& system : resultEffect->GetComponentsBelow<Engine::ParticleSystem>()) {
         system->SetStartDelay(system->StartDelay() * duration);
         system->SetLifetimeMultiplier(duration);
+        system->SetShapeMesh(gameplayWaveGenerator->Risen());
         system->Play();
     }
-    // The stars come with the crest of the wave.
-    Engine::Bounds frame = puzzle->Mesh()->GetBounds();
-    auto follow = [effect = resultEffect, frame](float t) {
-        effect->GetTransform().SetLocalPosition(
-            {Engine::Lerp(frame.max.x, frame.min.x, t), Engine::Lerp(frame.min.y, frame.max.y, t), 0});
-        float width = 1 - std::abs(2 * t - 1); // of the picture, along the crest
-        for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>()) {
-            system->SetShape(Engine::ParticleShape::Edge, {glm::length(frame.Size()) * width, 0});
-            system->SetRateMultiplier(width);
-        }
-    };
-    follow(0);
-    Engine::Tween::Progress(follow, gameplayWaveGenerator->CrossingTime())
-        .SetEase(Engine::Ease::Linear)
-        .SetTarget(resultEffect);
 }
 
 }

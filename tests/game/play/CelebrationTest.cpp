@@ -1,6 +1,8 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Instantiate.h"
+#include "engine/ui/Canvas.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "platform/device/sound/SoundManager.h"
 #include "tests/game/GameTest.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
@@ -53,4 +55,28 @@ TEST_F(CelebrationTest, NoClickKeepsACompletePictureFromIt) {
     Tap(Vector2(540, 960));
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 150));
     EXPECT_EQ(CommonStats().HintsCount(), hints);
+}
+
+TEST_F(CelebrationTest, ButtonsFadeAndSoundsFallOnWhatIsSeen) {
+    PlaySample({0, 0, 1});
+    PlaceCurrent();
+    auto wave = Board().GetComponent<GameplayWaveGenerator>();
+    std::map<std::string, int> begins;
+    for (int frame = 1; frame < 200; frame++) {
+        Step();
+        auto confetti = Scene::Find("Confetti");
+        if (wave->Risen()->VertexCount() > 0) begins.emplace("wave", frame);
+        if (confetti && CountParticles(confetti) > 0) begins.emplace("confetti", frame);
+        for (auto sound : {"end_collect", "fireworks"})
+            if (!Modules::General::SoundManager::Instance()->ActiveSoundsGuidsByKey(sound).empty())
+                begins.emplace(sound, frame);
+        for (auto name : {"Back", "HelpButton"})
+            if (auto button = Scene::Find("Main/Screens/Gameplay/" + std::string(name)); button && button->IsActive())
+                EXPECT_TRUE(
+                    button->GetTransform().LocalScale().x > 0.6f || button->GetComponent<CanvasGroup>()->Alpha() < 0.2f)
+                    << name << " shrinks in sight";
+    }
+    ASSERT_EQ(begins.size(), 4u);
+    EXPECT_NEAR(begins["end_collect"], begins["wave"], 10);
+    EXPECT_NEAR(begins["fireworks"], begins["confetti"], 1);
 }
