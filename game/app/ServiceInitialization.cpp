@@ -4,6 +4,7 @@
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/start/InitializationQueue.h"
 #include "framework/general/start/Services.h"
+#include "game/board/Palette.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/player/statistics/StatsManager.h"
 #include "services/ads/crosspromo/CrossPromoAdvertisingServiceImplementor.h"
@@ -45,8 +46,11 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
 
     auto abTests = std::make_shared<AbTest::AbTestServiceSettings>();
     abTests->ProjectName = "razurodarorod";
-    // The window in the gallery looks as its template does, until the publisher sets another look.
+    // Promotions look like the game, until the publisher sets another look.
     crossPromoAbTestData->crossPromoInGameSettings[CrossPromo::Placement::MainMenu].reset();
+    crossPromoAbTestData->xPromoInterstitialBackgroundColor = Palette::LightColor;
+    crossPromoAbTestData->xPromoInterstitialAppNameColor = Palette::DarkColor;
+    crossPromoAbTestData->xPromoInterstitialAppNameShadowColor = Engine::Color::Clear;
     abTests->AddTestData(inGameAbTestData);
     abTests->AddTestData(advertisingAbTestData);
     abTests->AddTestData(crossPromoAbTestData);

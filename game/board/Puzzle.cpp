@@ -231,6 +231,11 @@ void Puzzle::Scale() {
             NumbersFontManager::SmallestShown / NumbersFontManager::FontSize / GetTransform().LocalScale().x);
 }
 
+void Puzzle::MarkPolygon(int idx, float filled) {
+    std::size_t first = static_cast<std::size_t>(idx) * 3, end = std::min(first + 3, metadata.size());
+    for (std::size_t corner = first; corner < end; corner++) metadata[corner].z = filled;
+}
+
 void Puzzle::WriteMetadata() {
     if (mesh) mesh->SetNormals(metadata);
 }
@@ -250,23 +255,19 @@ void Puzzle::ApplyProgress(ProgressArray value) {
 void Puzzle::UpdateProgress() {
     if (MeshRenderer()) MeshRenderer()->SetEnabled(FilledPolygonsCount() > 0);
     if (metadata.empty()) return;
-    for (std::size_t piece = 0; piece < static_cast<std::size_t>(PiecesCount()) && piece * 3 + 2 < metadata.size();
-         piece++)
-        for (int corner = 0; corner < 3; corner++) metadata[piece * 3 + corner].z = (*progress)[piece];
+    for (int piece = 0; piece < PiecesCount(); piece++) MarkPolygon(piece, (*progress)[piece]);
     ShowProgress();
 }
 
 void Puzzle::FillPolygon(int idx) {
     if (idx < 0 || idx >= PiecesCount()) return;
     (*progress)[idx] = 1;
-    for (std::size_t corner = idx * 3; corner < std::min<std::size_t>(idx * 3 + 3, metadata.size()); corner++)
-        metadata[corner].z = 1;
+    MarkPolygon(idx, 1);
     ShowProgress();
 }
 
-void Puzzle::SetPieceSeen(int idx, bool isSeen) {
-    if (idx < 0 || idx >= PiecesCount() || metadata.size() < static_cast<std::size_t>(idx) * 3 + 3) return;
-    for (int corner = idx * 3; corner < idx * 3 + 3; corner++) metadata[corner].z = isSeen ? (*progress)[idx] : 0;
+void Puzzle::HidePolygon(int idx) {
+    MarkPolygon(idx, 0);
     WriteMetadata();
 }
 

@@ -70,8 +70,8 @@ public:
     void ApplyProgress(ProgressArray value);
     void UpdateProgress();
     void FillPolygon(int idx);
-    // A placed piece isn't drawn for a moment, while something else shows it.
-    void SetPieceSeen(int idx, bool isSeen);
+    // A placed piece isn't drawn until it is filled again, while something else shows it.
+    void HidePolygon(int idx);
     void Fill();
     const ProgressArray& Progress() const { return progress; }
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }
@@ -125,6 +125,7 @@ private:
         std::vector<float>& fontScales);
     void CreatePolygonsData(const std::vector<Engine::Vector3>& vertices, const std::vector<Engine::Color>& colors,
         const std::vector<float>& fontScales, class WireframeMeshBuilder* builder, bool createFrame);
+    void MarkPolygon(int idx, float filled);
     void WriteMetadata();
     void ShowProgress();
 

@@ -64,8 +64,7 @@ void Trail::LateUpdate() {
     lastPolygonPosition = position;
     if (shouldEmit) lastEmission = Engine::Time::Now();
     if (Engine::Time::Now() - lastEmission > lifeTime) DestroyTrail();
-    if (!shouldEmit) return RecalculateParticleSystems(); // it may still slide into its place
-    bool isFast = glm::length(movement) >= MinDistanceToPlayTrail;
+    bool isFast = shouldEmit && glm::length(movement) >= MinDistanceToPlayTrail;
     if (isFast != isTrailEmiting && mainSystem) {
         if (isFast)
             mainSystem->Play();

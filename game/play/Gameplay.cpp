@@ -49,7 +49,8 @@ void Gameplay::OnEnable() {
 void Gameplay::Show(Callback callback) {
     auto controller = GameController::Instance();
     const auto& show = *elementsShowSettings;
-    bool isTutorialActive = GameStats().IsTutorialActive(), canPlace = GameStats().IsPolygonPlaceTutorialCompleted;
+    bool canPlace = GameStats().IsPolygonPlaceTutorialCompleted,
+         isHelpKnown = !GameStats().IsTutorialActive() || GameStats().IsBoosterExplained;
     GuiScreen::Show(std::move(callback));
     bottomMask->SetAlpha(0);
     HideBackButton(0, show.buttonsStartScale);
@@ -63,7 +64,7 @@ void Gameplay::Show(Callback callback) {
     CreateInput();
     booster = BoosterController::Instance();
     booster->SetSettings(boosterSettings);
-    booster->Owner().SetActive(!isTutorialActive);
+    booster->Owner().SetActive(isHelpKnown);
 
     if (canPlace) {
         const auto& layers = controller->Puzzle().LayersIdx();
@@ -75,7 +76,7 @@ void Gameplay::Show(Callback callback) {
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { OnButtonsShowStart(); }, buttonsShowDelay);
     }
-    if (!isTutorialActive)
+    if (isHelpKnown)
         ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
     GuiScreenManager::SetBannerLocked(GuiScreenType::VellorGameplay, false);
     if (BoosterController::IsBoosterActive()) boosterGlow->Begin();

@@ -89,6 +89,9 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     Step(2);
     EXPECT_TRUE(eco->IsOn());
     EXPECT_TRUE(common.IsEcoMode());
+    Step(20);
+    EXPECT_NEAR(RectOf(*eco->Owner().Find("On/Knob")).AnchoredPosition().x, 26, 0.01f) << "it stayed halfway";
+    EXPECT_NEAR(RectOf(*eco->Owner().Find("Off/Knob")).AnchoredPosition().x, -26, 0.01f);
     Shoot("settings-changed");
     Application::SetScreenSize({1080, 2340});
     Step(2);

@@ -2,9 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Pointers.h"
-#include "engine/ui/RectTransform.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {
@@ -15,6 +13,8 @@ DESCRIBED(CustomButton)
 DESCRIBED(ButtonPressSettings)
 DESCRIBED(ScaleButton)
 DESCRIBED(TriggerScaleButton)
+
+static constexpr float SlideDuration = 0.16f;
 
 void CustomButton::OnPointerClick(PointerEvent& event) {
     if (event.isRepeated) return;
@@ -70,22 +70,12 @@ void TriggerScaleButton::SetOn(bool value) {
     slide.Complete();
     enabledRoot->SetActive(value);
     disabledRoot->SetActive(!value);
-    if (isSeen) Slide(value ? *enabledRoot : *disabledRoot, value ? *disabledRoot : *enabledRoot);
-}
-
-// The knob comes from where the other one was, and the colour with it.
-void TriggerScaleButton::Slide(Engine::SceneObject& to, Engine::SceneObject& from) {
-    auto knob = to.Find("Knob"), other = from.Find("Knob");
-    auto ground = to.GetComponent<Engine::Graphic>(), otherGround = from.GetComponent<Engine::Graphic>();
-    if (!knob || !other || !ground || !otherGround) return;
-    auto& place = Engine::RectOf(*knob);
-    auto apply = [&place, ground, start = Engine::RectOf(*other).AnchoredPosition(), end = place.AnchoredPosition(),
-                     startColor = otherGround->GetColor(), endColor = ground->GetColor()](float t) {
-        place.SetAnchoredPosition(start + (end - start) * t);
-        ground->SetColor(Engine::Lerp(startColor, endColor, t));
-    };
-    apply(0);
-    slide = Engine::Tween::Progress(apply, 0.16f).SetEase(Engine::Ease::OutCubic).SetTarget(this);
+    auto knob = (value ? enabledRoot : disabledRoot)->Find("Knob"),
+         other = (value ? disabledRoot : enabledRoot)->Find("Knob");
+    if (isSeen && knob && other)
+        slide = Engine::Tween::Move(&knob->GetTransform(), other->GetTransform().LocalPosition(), SlideDuration)
+                    .From()
+                    .SetEase(Engine::Ease::OutCubic);
 }
 
 void TriggerScaleButton::ChangeButtonState(bool isPressed) {

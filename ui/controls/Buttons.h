@@ -74,8 +74,6 @@ protected:
     void ChangeButtonState(bool isPressed) override;
 
 private:
-    void Slide(Engine::SceneObject& to, Engine::SceneObject& from);
-
     Engine::Tween slide;
     bool shouldSwitchStateOnPressed = true;
     Engine::Ref<Engine::SceneObject> enabledRoot, disabledRoot;

@@ -40,7 +40,7 @@ void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
 void AchievementPopup::Show(Callback callback) {
     FindNews();
     shineEffect->SetAlpha(0);
-    closeButton->Owner().SetActive(false);
+    closeButton->SetInteractable(false);
     TemporaryPopup::Show([this, callback](EngineUiControl& popup) {
         if (callback) callback(popup);
         Celebrate();
@@ -64,7 +64,7 @@ Engine::Routine AchievementPopup::ShowShine() {
         co_await Engine::NextFrame();
     }
     shineEffect->SetAlpha(1);
-    closeButton->Owner().SetActive(true);
+    closeButton->SetInteractable(true);
 }
 
 void AchievementPopup::Hide(Callback callback, Pace pace) {

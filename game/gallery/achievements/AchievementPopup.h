@@ -9,7 +9,7 @@
 namespace Game {
 
 // Announces what was achieved since the last time, all at once. Its button leads to the list of all; the one that
-// closes it comes with the shine behind the badge.
+// closes it works once the badge shines.
 class AchievementPopup : public TemporaryPopup {
 public:
     static inline Engine::EventOf<AchievementPopup> OnAchievementClick;

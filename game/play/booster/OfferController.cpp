@@ -17,6 +17,9 @@ DESCRIBED(OfferController)
 static constexpr float SlideDuration = 0.6f, HiddenX = -400;
 static constexpr int OfferedHints = 2;
 
+// He adds pieces to each one that the player places, so the last one leaves him nothing to do.
+static bool CanSparkHelp() { return Level::Current().OpenPieces().size() > 1; }
+
 void OfferButton::OnAwake() {
     ScaleButton::OnAwake();
     FillImage();
@@ -79,7 +82,7 @@ void OfferController::Update() {
 }
 
 void OfferController::ShowOffer(OfferType type, float seconds) {
-    if (GameStats().IsTutorialActive() || Level::Current().IsComplete()) return;
+    if (GameStats().IsTutorialActive() || !CanSparkHelp()) return;
     activeOfferType = type;
     BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
     OfferButton& button = ButtonOf(type);
@@ -130,8 +133,7 @@ bool OfferController::TryShowOfferButton() {
 }
 
 void OfferController::HearPlaced(const PolygonData&) {
-    // Nothing is offered to whoever has everything, and nothing covers the celebration.
-    if (Level::Current().IsComplete()) {
+    if (!CanSparkHelp()) {
         if (activeOfferType != OfferType::None) HideOffer(activeOfferType, SlideDuration);
         return;
     }

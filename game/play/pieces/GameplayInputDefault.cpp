@@ -51,6 +51,7 @@ void GameplayInputDefault::OnEnable() {
 }
 
 void GameplayInputDefault::OnDisable() {
+    settling.Complete();
     GameplayInputBase::OnDisable();
     Release();
 }
@@ -135,23 +136,16 @@ void GameplayInputDefault::InsertByUser() {
 
 // It counts as placed already; what is seen slides the last bit of the way.
 void GameplayInputDefault::Settle(Ref<Polygon> piece, Vector3 from) {
-    auto &place = piece->GetTransform(), &root = piece->ScaleAnimationRoot();
-    Vector3 end = place.LocalPosition();
-    place.SetPosition(from);
+    settling.Complete();
+    puzzle->HidePolygon(piece->PolygonId());
     piece->MeshRenderer()->SetEnabled(true);
-    puzzle->SetPieceSeen(piece->PolygonId(), false);
-    Tween::Progress(
-        [&place, &root, end, start = place.LocalPosition()](float t) {
-            place.SetLocalPosition(start + (end - start) * t);
-            root.SetLocalScale(1 + 0.08f * (1 - t));
-        },
-        SettleDuration)
-        .SetEase(Engine::Ease::OutCubic)
-        .SetTarget(piece)
-        .OnComplete([this, piece] {
-            piece->MeshRenderer()->SetEnabled(false);
-            puzzle->SetPieceSeen(piece->PolygonId(), true);
-        });
+    settling = Tween::Move(&piece->GetTransform(), puzzle->GetTransform().ToLocal(from), SettleDuration)
+                   .From()
+                   .SetEase(Engine::Ease::OutCubic)
+                   .OnComplete([this, piece] {
+                       piece->MeshRenderer()->SetEnabled(false);
+                       puzzle->FillPolygon(piece->PolygonId());
+                   });
 }
 
 // The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.

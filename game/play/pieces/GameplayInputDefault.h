@@ -63,7 +63,7 @@ private:
     // The cell from which the piece was taken, and where the piece lies in it.
     PolygonsScrollView::Item homeCell;
     Engine::Ref<Engine::SceneObject> polygonParent;
-    Engine::Tween takeSequence, flightHome, nextPlacement, search;
+    Engine::Tween takeSequence, settling, flightHome, nextPlacement, search;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;
     int hintIndex = -1;
     bool isFirstHintShow = true;

@@ -34,14 +34,19 @@ DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomPatience = 20,
-                       PointingSeconds = 3.6f, PointingFade = 0.25f;
+                       PointingSeconds = 3.6f, HintFadeOut = 0.25f;
 static constexpr int CarriedOrder = 7;      // above the tray's pieces, below the hand
 static constexpr int HelpButtonOrder = 101; // above the popup that explains it
 
 static float Within(Vector2 range) { return Engine::Random::Range(range.x, range.y); }
+static void FadeAway(Ref<Engine::SkeletonAnimation> hint, float delay = 0) {
+    Tween::Fade(hint->GetComponent<Engine::CanvasGroup>(), 0, HintFadeOut).SetDelay(delay).OnComplete([hint] {
+        Engine::Destroy(&hint->Owner());
+    });
+}
 // A hint finishes its movement before it goes.
-static void DestroyAfterLoop(Ref<Engine::SkeletonAnimation> hint) {
-    if (hint) hint->OnComplete += [hint](const std::string&) { Engine::Destroy(&hint->Owner()); };
+static void FadeAfterLoop(Ref<Engine::SkeletonAnimation> hint) {
+    if (hint) hint->OnComplete += [hint](const std::string&) { FadeAway(hint); };
 }
 
 void TutorialController::OnEnable() {
@@ -130,20 +135,17 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
     tray.IsBusy = false;
     screen.ChangeHintVisibility(true);
     auto hint = CreateHint(screen);
-    auto carried = IsTapGroup() ? Ref<ResultPolygon>() : CreateCarriedPiece(tray);
+    auto carried = PutPieceIntoHand(*hint, tray);
     // It is there at first, and again whenever the player has done nothing for a while.
     float patience = IsTapGroup() ? timeToShowTapAnimation : timeToShowSwipeAnimation;
     for (float idleTime = patience; placedPieces == 0; idleTime += Engine::Time::Delta()) {
-        if (Level::Current().IsPieceTaken()) {
-            idleTime = 0;
-            hint->Stop();
-        } else if (idleTime >= patience) {
-            hint->Play();
-        }
-        if (carried) Carry(*carried, *hint, screen);
+        if (Level::Current().IsPieceTaken()) idleTime = 0;
+        bool isShown = idleTime >= patience;
+        isShown ? hint->Play() : hint->Stop();
+        if (carried)
+            carried->GetTransform().SetLocalScale(isShown ? controller->Puzzle().GetTransform().Scale() : Vector3(0));
         co_await Engine::NextFrame();
     }
-    if (carried) Engine::Destroy(&carried->Owner());
 
     currentTutorialState = TutorialState::Gameplay;
     hint->Stop();
@@ -260,28 +262,15 @@ Ref<TutorialAnimation> TutorialController::CreateHint(Gameplay& screen) const {
 }
 
 // The hand that shows how to drag holds a piece of its own.
-Ref<ResultPolygon> TutorialController::CreateCarriedPiece(const PolygonsScrollView& tray) const {
-    auto first = tray.SelectedPolygon();
-    if (!first) return {};
-    auto piece = GameController::Instance()->CreateResultPolygon(*first->PolygonData());
+Ref<ResultPolygon> TutorialController::PutPieceIntoHand(TutorialAnimation& hint, const PolygonsScrollView& tray) {
+    hint.Play(); // its hand is there from now on
+    auto place = hint.Owner().Find("Hand/HandFigure/Piece");
+    if (!place || !tray.SelectedPolygon()) return {};
+    auto piece = GameController::Instance()->CreateResultPolygon(*tray.SelectedPolygon()->PolygonData());
     piece->GetComponent<Engine::MeshRenderer>()->SetSortingOrder(CarriedOrder);
-    piece->GetTransform().SetLocalScale(0);
+    piece->Owner().SetParent(place);
+    piece->GetTransform().SetLocalPosition({0, 0, 0});
     return piece;
-}
-
-// As large as in the tray at first, as on the board at last. It is seen while the ring says that the finger presses.
-void TutorialController::Carry(ResultPolygon& piece, const TutorialAnimation& hint, const Gameplay& screen) {
-    auto finger = hint.Owner().Find("Hand/HandFigure/Ring");
-    auto shown = screen.PolygonsScrollView().SelectedPolygon();
-    bool isHeld = finger && shown && hint.IsPlaying() && finger->GetComponent<Engine::CanvasGroup>()->Alpha() > 0.5f;
-    if (!isHeld) return piece.GetTransform().SetLocalScale(0);
-    Vector2 place = finger->GetTransform().Position(), start = screen.PolygonsScrollView().CurrentItemPosition(),
-            end = screen.ActivePolygonPosition();
-    float t = Engine::Clamp01((place.y - start.y) / std::max(end.y - start.y, 1.0f));
-    float small = shown->ScaleAnimationRoot().Scale().x,
-          large = GameController::Instance()->Puzzle().GetTransform().Scale().x;
-    piece.GetTransform().SetPosition({place, 0});
-    piece.GetTransform().SetLocalScale(Engine::Lerp(small, large, t));
 }
 
 // How the board has to move so that all open places can be seen, or as many as fit.
@@ -327,7 +316,7 @@ Engine::Routine TutorialController::TeachToZoom() {
         if (hint) PlaceZoomHint(screen, *hint);
         co_await Engine::NextFrame();
     }
-    DestroyAfterLoop(hint);
+    FadeAfterLoop(hint);
     // Fingers that stop too early are helped along, also while the next one takes a piece.
     screen.PolygonsScrollView().SetTouchEnabled(true);
     while (board.IsTouched() || board.IsMovingByItself() || board.Scale() < ZoomGoal * 0.99f) {
@@ -392,10 +381,7 @@ void TutorialController::ExplainHelpButton(HelpButton& button) const {
     button.StartTutorialAnimation();
     auto hand = ObjectCreator::CreateObject<Engine::SkeletonAnimation>(
         boosterAnimationPrefab, &button.TutorialAnimationRoot()->Owner());
-    if (GameStats().IsBoosterExplained)
-        return void(Tween::Fade(hand, 0, PointingFade).SetDelay(PointingSeconds - PointingFade).OnComplete([hand] {
-            Engine::Destroy(&hand->Owner());
-        }));
+    if (GameStats().IsBoosterExplained) return FadeAway(hand, PointingSeconds);
     GameStats().IsBoosterExplained = true;
     auto canvas = button.Owner().AddComponent<Engine::Canvas>();
     canvas->SetOwnOrder(true);
@@ -403,7 +389,7 @@ void TutorialController::ExplainHelpButton(HelpButton& button) const {
     auto raycaster = button.Owner().AddComponent<Engine::Raycaster>();
     if (auto popup = GuiPopupManager::Instance()->ShowNow(GuiPopupType::BoosterTutorial).As<PopupWithActionOnClose>())
         popup->SetCloseCallback([canvas, raycaster, hand] {
-            DestroyAfterLoop(hand);
+            FadeAfterLoop(hand);
             if (raycaster) Engine::Destroy(raycaster);
             if (canvas) Engine::Destroy(canvas);
         });

@@ -69,8 +69,7 @@ private:
     Engine::Routine ShowTray(Gameplay& screen, std::function<void(float)> moveBoard);
     bool IsTapGroup() const;
     Engine::Ref<TutorialAnimation> CreateHint(Gameplay& screen) const;
-    Engine::Ref<ResultPolygon> CreateCarriedPiece(const PolygonsScrollView& tray) const;
-    static void Carry(ResultPolygon& piece, const TutorialAnimation& hint, const Gameplay& screen);
+    static Engine::Ref<ResultPolygon> PutPieceIntoHand(TutorialAnimation& hint, const PolygonsScrollView& tray);
     Engine::Ref<Engine::SkeletonAnimation> ShowZoomHint(Gameplay& screen) const;
     void ExplainHelpButton(HelpButton& button) const;
     void ShowDebugControls();

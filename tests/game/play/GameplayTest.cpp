@@ -57,6 +57,51 @@ TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 2);
 }
 
+// Either the picture shows it or the view that slides home, whatever happens meanwhile.
+TEST_F(GameplayTest, APlacedPieceSlidesIntoItsPlaceAndIsSeenOnce) {
+    PlaySample({3, 2, 3});
+    std::function<void()> meanwhile[] = {
+        [] {},
+        [] {
+            GameController::Instance()->GestureTarget().ZoomToPosition(3, {0, 0});
+        },
+        [] {
+            Application::SetScreenSize({3508, 1920});
+        }, // and its layer is finished, with a wave
+        [] { Board().FillPolygon(Level::Current().OpenPieces().back()->PolygonId); },
+        [] { Screen().Close(); },
+    };
+    for (int time = 0; auto& happen : meanwhile) {
+        SCOPED_TRACE(time++);
+        auto piece = Screen().PolygonsScrollView().SelectedPolygon();
+        int id = piece->PolygonId(), placed = Board().FilledPolygonsCount();
+        Vector2 from = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()),
+                way = ScreenOf(Board().GetWorldIncenter(id)) - from;
+        Input::Press(0, from);
+        Step(2);
+        for (int i = 1; i <= 40 && Board().FilledPolygonsCount() == placed; i++) {
+            Input::Move(0, from + way * (float(i) / 40));
+            Step();
+        }
+        ASSERT_EQ(Board().FilledPolygonsCount(), placed + 1);
+        auto isSliding = [&] { return piece->MeshRenderer()->IsEnabled(); };
+        auto left = [&] {
+            return glm::distance(Vector2(piece->GetTransform().Position()), Board().GetWorldIncenter(id));
+        };
+        EXPECT_TRUE(isSliding());
+        EXPECT_GT(left(), 5);
+        happen();
+        for (int frame = 0; frame < 12 && Board().Mesh(); frame++) {
+            EXPECT_NE(isSliding(), Board().Mesh()->Normals()[id * 3].z == 1) << frame;
+            Step();
+        }
+        EXPECT_FALSE(isSliding());
+        EXPECT_TRUE(!Board().Mesh() || left() < 0.1f);
+        Input::Release(0, from + way);
+        Wait(3);
+    }
+}
+
 TEST_F(GameplayTest, AHeldPieceHangsAtTheMouseButAboveAFinger) {
     Play("Fox");
     auto heldAbove = [](int finger) {

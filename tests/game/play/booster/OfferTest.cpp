@@ -71,6 +71,23 @@ TEST_F(OfferTest, ABoosterThatEndsCanBeProlonged) {
     EXPECT_FALSE(time->IsActive());
 }
 
+TEST_F(OfferTest, NothingIsOfferedWithTheLastPiece) {
+    auto time = [] { return Scene::Find("Main/Screens/Gameplay/Offers/Time")->IsActive(); };
+    auto nearlyEnd = [] { Level::Current().SetBoosterTime(9); };
+    PlaySample({0, 0, 2});
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    Level::Current().SetBoosterRun(0);
+    nearlyEnd();
+    Step(60);
+    EXPECT_TRUE(time());
+    PlaceCurrent();
+    Step(60);
+    EXPECT_FALSE(time());
+    nearlyEnd();
+    Step(60);
+    EXPECT_FALSE(time());
+}
+
 TEST_F(OfferTest, AnOfferThatTheBoosterTookAwayComesAgain) {
     Play("Fox");
     auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");

@@ -125,12 +125,16 @@ TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) 
                 EXPECT_GT(corner.y, trayTop) << window.x;
             }
     }
-    float top = -1000;
+    float top = -1000, size = 0;
     auto& hand = Scene::Find("Main/Screens/Gameplay/SwipeHint/Hand/HandFigure")->GetTransform();
+    auto& carried = hand.Owner().Find("Piece")->Children().at(0)->GetTransform();
     for (int i = 0; i < 130; i++) {
         Step();
         top = std::max(top, hand.Position().y);
+        size = std::max(size, carried.Scale().x);
     }
+    EXPECT_NEAR(size / Board().GetTransform().Scale().x, 1, 0.01f);
+    EXPECT_NEAR(top, Screen().ActivePolygonPosition().y, 1) << "the hand doesn't carry the piece to its place";
     Drag(ScreenOf(tray.CurrentItemPosition()), ScreenOf({0, top}), 20);
     EXPECT_EQ(tutorial->CurrentTutorialState(), TutorialState::Gameplay);
 
@@ -269,10 +273,11 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
         GuiScreenManager::Instance()->Hide();
         Step(30);
         PlayFox();
+        auto button = Scene::Find("Main/Screens/Gameplay/HelpButton");
+        EXPECT_EQ(button->IsActive(), !isFirst) << "whoever has met him finds him at once";
         PlaceThree();
         Wait(1);
         EXPECT_EQ(isExplained(), isFirst);
-        auto button = Scene::Find("Main/Screens/Gameplay/HelpButton");
         EXPECT_TRUE(button->Find("Tutorial/TapHint"));
         GuiPopupManager::Instance()->Hide(); // "Later"
         Wait(4);
