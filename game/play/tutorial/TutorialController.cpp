@@ -317,6 +317,7 @@ Engine::Routine TutorialController::TeachToZoom() {
         co_await Engine::NextFrame();
     }
     FadeAfterLoop(hint);
+    if (hint) Tween::Fade(hint->Owner().Find("Words")->GetComponent<Engine::CanvasGroup>(), 0, HintFadeOut);
     // Fingers that stop too early are helped along, also while the next one takes a piece.
     screen.PolygonsScrollView().SetTouchEnabled(true);
     while (board.IsTouched() || board.IsMovingByItself() || board.Scale() < ZoomGoal * 0.99f) {
