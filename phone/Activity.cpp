@@ -18,7 +18,8 @@ struct Raiser : Engine::EventRaiser<Raiser> {};
 
 namespace {
 
-constexpr float ToastTime = 2;
+// Until a toast is seen, and until each of its letters is read.
+constexpr float SecondsToNotice = 1.5f, SecondsPerLetter = 0.1f;
 
 std::mutex lock;
 std::deque<Popup> popups;
@@ -111,7 +112,7 @@ void ShowToast(const std::string& text) {
     {
         std::lock_guard guard(lock);
         toast = text;
-        toastEnd = Engine::Time::UnscaledNow() + ToastTime;
+        toastEnd = Engine::Time::UnscaledNow() + SecondsToNotice + SecondsPerLetter * float(text.size());
     }
     Engine::MainThread::Run([text] { Raiser::Raise(OnToast, text); });
 }

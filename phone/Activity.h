@@ -26,7 +26,7 @@ bool PressButton(const std::string& label);
 // Takes a cancelable popup away.
 void DismissPopup();
 
-// A few words that are seen for a moment.
+// A few words that are seen until they are read. Empty ones take the last ones away.
 void ShowToast(const std::string& text);
 std::string CurrentToast(); // empty when none is shown
 

@@ -58,11 +58,11 @@ string Keep(const Bytes& content, const string& ending) {
         auto place = [&] { return folder / ("picture-" + std::to_string(number) + ending); };
         while (Engine::Files::Exists(place())) number++;
         Engine::Files::WriteSafely(place(), content);
-        Activity::ShowToast("Kept in " + (folder.parent_path().filename() / folder.filename()).string());
+        Activity::ShowToast("Saved in " + (folder.parent_path().filename() / folder.filename()).string());
         return place();
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
-        Activity::ShowToast("The picture couldn't be kept");
+        Activity::ShowToast("The picture couldn't be saved");
         return {};
     }
 }

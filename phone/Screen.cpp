@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -11,6 +10,7 @@
 #include "phone/Activity.h"
 #include "phone/Advertisement.h"
 #include "phone/Advertising.h"
+#include "phone/Toast.h"
 #include "phone/Widgets.h"
 
 namespace Phone {
@@ -35,12 +35,12 @@ Ref<Screen> Screen::Create() {
     auto canvas = object->AddComponent<Canvas>();
     canvas->SetSortingOrder(AboveEverything);
     object->AddComponent<Raycaster>();
+    object->AddComponent<Toast>();
     return object->AddComponent<Screen>();
 }
 
 void Screen::OnEnable() {
     Listen(Activity::OnPopupChanged, &Screen::ShowPopup);
-    Listen(Activity::OnToast, &Screen::ShowToast);
     Listen(Advertising::OnChanged, &Screen::ShowAdvertisement);
     ShowPopup();
 }
@@ -90,20 +90,6 @@ void Screen::ShowPopup() {
     FadeIn(popup);
 }
 
-void Screen::ShowToast(const std::string& text) {
-    FadeOut(std::exchange(toast, {}));
-    if (text.empty()) return;
-    toast = AddBox("Toast", &Owner(), {0, 0}, {400, 92}, {0.13f, 0.13f, 0.2f, 0.94f}, 46);
-    RectTransform& rect = RectOf(*toast);
-    rect.SetAnchors({0.5f, 1}, {0.5f, 1});
-    rect.SetAnchoredPosition({0, -156}); // below a page's name, above a finished picture
-    auto label = AddText(toast, {0, 0}, {900, 92}, text, 38, Paper, FontWeight::Regular, Corner::MiddleCenter);
-    rect.SetSizeDelta({std::min(label->PreferredSize(0), 900.0f) + 88, 92});
-    toast->GetComponent<Image>()->SetTakesTouches(false);
-    toastAge = 0;
-    FadeIn(toast);
-}
-
 void Screen::ShowAdvertisement() {
     // The phone lets only what is in front be heard.
     Tween::KillTarget(this);
@@ -142,7 +128,6 @@ void Screen::Update() {
         popup ? Activity::DismissPopup() : advertisement->GetComponent<Advertisement>()->GoBack();
         Input::Reset();
     }
-    if (toast && (toastAge += Time::UnscaledDelta()) > 2) FadeOut(std::exchange(toast, {}));
 }
 
 }

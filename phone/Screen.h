@@ -4,7 +4,7 @@
 
 namespace Phone {
 
-// Shows what the phone itself puts on the screen, above everything of the game: popups, toasts, advertisements.
+// Shows what the phone itself puts on the screen, above everything of the game: popups, advertisements and, by its Toast, a few words.
 class Screen : public Engine::Component {
 public:
     static Engine::Ref<Screen> Create();
@@ -15,11 +15,9 @@ protected:
 
 private:
     void ShowPopup();
-    void ShowToast(const std::string& text);
     void ShowAdvertisement();
 
-    Engine::Ref<Engine::SceneObject> popup, toast, advertisement, banner;
-    float toastAge = 0;
+    Engine::Ref<Engine::SceneObject> popup, advertisement, banner;
     DESCRIBE(Screen, Engine::Component)
 };
 

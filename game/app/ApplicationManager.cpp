@@ -68,7 +68,6 @@ void ApplicationManager::OnEnable() {
         &ApplicationManager::TellBackground);
     Listen(Modules::Privacy::ZkPrivacyManager::OnPersonalDataDeletingDetect, &ApplicationManager::StopMusic);
     Listen(CommonStatistics::OnABGroupReported, &ApplicationManager::StartWithGroup);
-    Listen(GuiScreen::OnShow, &ApplicationManager::HideExitQuestion);
 }
 
 void ApplicationManager::CreateManagers(const Managers& prefabs) {
@@ -157,6 +156,9 @@ void ApplicationManager::TellChange(Change change) {
 void ApplicationManager::Update() {
     // Whatever was counted or set in this frame outlives the process.
     Engine::Preferences::SaveInBackground();
+    // Whoever goes on playing doesn't want to leave.
+    bool isAnswered = Engine::Time::UnscaledNow() >= exitQuestionEnd || !Engine::Input::Touches().empty();
+    if (exitQuestionEnd > 0 && isAnswered) HideExitQuestion();
     if (Engine::Input::WasPressed(Engine::Key::Back)) PressBack();
 }
 
@@ -172,7 +174,7 @@ void ApplicationManager::PressBack() {
     if (screen && screen->ScreenType() != GuiScreenType::Gallery && GameStats().IsPolygonPlaceTutorialCompleted)
         return Raise(OnEscapeButtonClicked);
     if (GuiScreenManager::Instance()->IsChanging()) return; // he means the screen that is still going
-    if (now >= exitQuestionEnd) {
+    if (exitQuestionEnd == 0) {
         exitQuestionEnd = now + TimeForCloseDouleEscapePress;
         ZkActivity::ShowToast(ExitMessage);
     } else if (!isHasty) {
@@ -180,9 +182,9 @@ void ApplicationManager::PressBack() {
     }
 }
 
-// Whoever goes on playing doesn't want to leave.
-void ApplicationManager::HideExitQuestion(GuiScreenType) {
-    if (Engine::Time::UnscaledNow() < std::exchange(exitQuestionEnd, 0.0f)) ZkActivity::ShowToast("");
+void ApplicationManager::HideExitQuestion() {
+    exitQuestionEnd = 0;
+    ZkActivity::ShowToast("");
 }
 
 // A player who goes to another window may never come back, so his progress is saved now.

@@ -46,12 +46,12 @@ private:
     // Tells everybody, and for how long the application had been in the state before.
     void TellChange(Change change);
     void PressBack();
-    void HideExitQuestion(GuiScreenType);
+    void HideExitQuestion();
     void StopMusic();
 
     Managers preLoadedManagersPrefabs, postLoadedManagersPrefabs;
     bool skipTutorial = false;
-    float exitQuestionEnd = 0; // until then a second press of the back key quits
+    float exitQuestionEnd = 0; // until then a second press of the back key quits; 0 without a question
     float lastBackPress = 0;
     std::optional<Engine::Tween> startGameSequence; // on the first run, until the player's group is known
     std::shared_ptr<ServiceInitialization> serviceInitialization;

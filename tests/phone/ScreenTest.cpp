@@ -21,7 +21,6 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
         {std::string("No connection"),
             std::string("The picture of the day needs the internet. Check the connection and try again."), false,
             std::vector<std::string>{"Try again", "Later", ""}, callback, std::monostate(), std::monostate(), true});
-    activity.CallStatic("ZkActivityShowToast", {std::string("Press Back to exit")});
     Step(30);
     Shoot("popup");
     auto button = screen->Owner().Find("Popup/Card/Try again");
@@ -31,9 +30,32 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     Step(15);
     EXPECT_TRUE(isPressed);
     EXPECT_FALSE(screen->Owner().Find("Popup"));
-    EXPECT_EQ(Activity::CurrentToast(), "Press Back to exit");
-    Step(150);
-    EXPECT_FALSE(screen->Owner().Find("Toast"));
+}
+
+TEST_F(InterfaceTest, AMessageStandsByWhatWasPressedUntilItIsReadOrSomethingElseIsPressed) {
+    auto screen = Screen::Create();
+    auto toast = [&] { return screen->Owner().Find("Toast"); };
+    const std::string words = "Saved in Pictures/Facets";
+    for (Engine::Vector2 button : {Engine::Vector2(210, 192), Engine::Vector2(870, 410), Engine::Vector2(1000, 60)}) {
+        Tap(button);
+        Activity::ShowToast(words);
+        Tap(button); // the rest of a double click
+        Step(200);
+        ASSERT_TRUE(toast());
+        Engine::Vector2 place = camera->WorldToScreen(toast()->GetTransform().Position()),
+                        half = Engine::RectOf(*toast()).Size() / 2.0f;
+        EXPECT_LT(std::abs(place.y - button.y), 150);
+        EXPECT_LT(std::abs(place.x - button.x), half.x);
+        for (int axis : {0, 1})
+            EXPECT_TRUE(place[axis] > half[axis] && place[axis] < Middle(0, 0)[axis] * 2 - half[axis]) << place[axis];
+        Shoot("toast");
+        Tap({540, 1500});
+        Step(15);
+        EXPECT_FALSE(toast());
+    }
+    Activity::ShowToast(words);
+    Step(300);
+    EXPECT_FALSE(toast());
 }
 
 struct BackListener : Engine::Component {
