@@ -75,9 +75,13 @@ const Java::Registration activityMethods([] {
     Engine::Reachability::OnPretended += &TellNetwork;
     Engine::Scene::OnInput += &WatchNetwork;
 
-    // Mode 2: the picture shown while the program starts fills the screen, whatever its shape.
-    Plugin::Offer(
-        "Utilities", "UtilitiesGetMetaDataInt", [](const string& name) { return name == "splash-mode" ? 2 : 0; });
+    // The picture shown while the program starts is a square with its drawing in the middle third. It fills a screen
+    // that has room for that, in mode 2, and is seen whole on others, in mode 1.
+    Plugin::Offer("Utilities", "UtilitiesGetMetaDataInt", [](const string& name) {
+        Engine::Vector2 screen = Engine::Application::ScreenSize();
+        bool hasRoom = screen.y > screen.x && screen.y < 2.5f * screen.x;
+        return name != "splash-mode" ? 0 : hasRoom ? 2 : 1;
+    });
     Plugin::Offer("Utilities", "UtilitiesGetAmazonAdvertisingId", [] { return string(); });
 
     Plugin::Offer("ZkVibrationManager", "ZkVibrationManagerPlayVibration", [](std::int64_t, int, bool) {});

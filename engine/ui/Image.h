@@ -47,13 +47,15 @@ public:
     Ref<Texture> GetTexture() const { return texture; }
     void SetTexture(Ref<Texture> value) { Change(texture, value); }
     Ref<Texture> MainTexture() const override { return texture; }
+    // What is shown of it, from 0 to 1; beyond that it wraps.
+    void SetTexturePart(Rect value) { Change(texturePart, value); }
 
 protected:
     void Fill(GraphicMesh& mesh) override;
 
 private:
     Ref<Texture> texture;
-    Rect texturePart{0, 0, 1, 1}; // that is shown, from 0 to 1
+    Rect texturePart{0, 0, 1, 1};
     DESCRIBE(RawImage, Graphic, texture, texturePart)
 };
 

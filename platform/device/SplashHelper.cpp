@@ -25,13 +25,14 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     auto texture = Engine::Make<Texture>(4, 4);
     if (!texture->DecodeLater(request.Body())) return {};
     texture->SetWrap(Engine::WrapMode::Clamp);
-    splashType = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
     textureSize = {texture->Width(), texture->Height()};
     return texture;
 }
 
 Vector2 SplashHelperAndroid::SplashSize() const {
-    return textureSize.x > 0 ? SplashHelperUtility::CalculateSplashSize(textureSize, splashType) : Vector2(0);
+    if (textureSize.x == 0) return Vector2(0);
+    int type = ZkAndroidJavaSingletone<Utilities>::CallStatic<int>("UtilitiesGetMetaDataInt", "splash-mode");
+    return SplashHelperUtility::CalculateSplashSize(textureSize, type);
 }
 
 [[noreturn]] static void ThrowMissing() {

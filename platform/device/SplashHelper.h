@@ -30,7 +30,6 @@ public:
 
 private:
     Engine::Vector2 textureSize{0};
-    int splashType = 0;
 };
 
 // For platforms without such a picture: every call throws.

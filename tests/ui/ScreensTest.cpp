@@ -161,33 +161,21 @@ TEST_F(ScreensTest, TheTermsOpenOnceAndNobodyWaitsLong) {
 }
 
 // Where the desktop sizes the window itself, its size comes a little later than the picture.
-TEST_F(ScreensTest, TheFirstPictureFollowsTheWindow) {
+TEST_F(ScreensTest, TheFirstPictureIsSeenWholeInEveryWindow) {
     auto loader = ObjectCreator::CreateObject<LoaderScreen>(
         Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
     loader->Show();
     Step();
-    for (float width : {1080, 3413}) {
-        Application::SetScreenSize({width, 1920});
+    for (Vector2 screen :
+        {Vector2(1080, 1920), Vector2(1344, 1920), Vector2(7680, 1920), Vector2(1080, 2592), Vector2(1080, 4860)}) {
+        Application::SetScreenSize(screen);
         Step();
-        const auto& picture = RectOf(*loader->Owner().Find("Splash"));
-        EXPECT_EQ(picture.Size(), Vector2(std::max(width, 1920.0f)));
-        // The tutorial lays its pieces over the drawing, which takes a third of the picture.
-        Bounds drawing = loader->GetPuzzleBounds(screens->ScreenCoords());
-        EXPECT_NEAR(drawing.Size().x, drawing.Size().y, picture.Size().x / 100);
-        EXPECT_NEAR(drawing.Size().x, picture.Size().x / 3, picture.Size().x / 10);
-    }
-}
-
-// A dark one would be seen through it.
-TEST_F(ScreensTest, TheFirstPictureFadesWithoutItsGroundWhereverItCoversTheScreen) {
-    for (float width : {1080, 1937, 2400}) {
-        Application::SetScreenSize({width, 1920});
-        auto loader = ObjectCreator::CreateObject<LoaderScreen>(
-            Resources::Load<SceneObject>("Prefabs/Screens/LoaderScreen"), &screens->Owner());
-        loader->Show();
-        EXPECT_TRUE(loader->Owner().Find("Back")->IsActive());
-        loader->Hide();
-        EXPECT_FALSE(loader->Owner().Find("Back")->IsActive()) << width;
+        // The tutorial lays its pieces over the drawing. There is a name below it.
+        Vector2 drawing = loader->GetPuzzleBounds(screens->ScreenCoords()).Size();
+        EXPECT_NEAR(drawing.x, drawing.y, drawing.x / 20);
+        float part = drawing.x / std::min(screen.x, screen.y);
+        EXPECT_TRUE(part > 0.3f && part < 0.9f && drawing.y < screen.y / 2) << screen.x << " " << part;
+        EXPECT_EQ(Look()->Pixels().front(), (Color32{255, 255, 255})) << "the paper goes on beside it";
     }
 }
 

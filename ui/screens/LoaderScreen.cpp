@@ -67,8 +67,13 @@ void LoaderScreen::Show() {
 
 // Some desktops size the window themselves, once it is there.
 void LoaderScreen::OnRectChanged() {
-    if (loadedTexture) SetPreferredSize(loaderLayoutElement, splashHelper.SplashSize());
-    SetPreferredSize(backLayoutElement, Engine::Application::ScreenSize());
+    Vector2 screen = Engine::Application::ScreenSize();
+    SetPreferredSize(backLayoutElement, screen);
+    if (!loadedTexture) return;
+    // The picture's paper goes on to the screen's edges.
+    Vector2 picture = splashHelper.SplashSize(), size = glm::max(picture, screen), part = size / picture;
+    SetPreferredSize(loaderLayoutElement, size);
+    loaderImage->SetTexturePart({(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y});
 }
 
 // The device compiles its shaders and the fonts draw their letters while the player looks at the picture, which comes
@@ -84,9 +89,7 @@ Engine::Routine LoaderScreen::Rehearse() {
 void LoaderScreen::Hide() {
     if (rehearsal) rehearsal->SetActive(false);
     if (!(fadeDuration > 0)) return OnComplete();
-    // A picture that covers the screen fades alone, without the dark ground behind it.
-    Vector2 missing = Engine::Application::ScreenSize() - splashHelper.SplashSize(); // rounded, and so not quite 0
-    if (loadedTexture && missing.x < 1 && missing.y < 1) backImage->Owner().SetActive(false);
+    if (loadedTexture) backImage->Owner().SetActive(false); // the dark ground would shine through
     for (const auto& image : {backImage, loaderImage}) {
         auto fade = Engine::Tween::Fade(image, 0, fadeDuration).SetEase(fadeCurve);
         if (image == loaderImage) fade.OnComplete(Engine::Bind(this, &LoaderScreen::OnComplete));
