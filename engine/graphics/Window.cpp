@@ -78,7 +78,7 @@ void FitScreen() {
     auto [width, height] = WindowPixels();
     Vector2 size = Application::ScreenSize();
     if (!isOffscreen && width > 0 && height > 0) {
-        float aspect = std::clamp(float(height) / width, 0.25f, 2.4f);
+        float aspect = std::clamp(float(height) / width, 0.1f, 10.0f);
         size = aspect < 16.0f / 9 ? Vector2(std::round(1920 / aspect), 1920) : Vector2(1080, std::round(1080 * aspect));
         Application::SetScreenSize(size);
     }
