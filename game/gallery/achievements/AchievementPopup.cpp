@@ -1,5 +1,7 @@
 #include "game/gallery/achievements/AchievementPopup.h"
 
+#include <algorithm>
+
 #include "engine/core/Time.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
@@ -25,16 +27,17 @@ void AchievementPopup::FindNews() {
 }
 
 void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
-    const Achievement& achievement = data->CachedAchievement();
+    if (std::find(news.begin(), news.end(), data) != news.end()) return;
+    news.push_back(std::move(data));
+    const AchievementData& first = *news.front();
+    const Achievement& achievement = first.CachedAchievement();
     name->SetText(achievement.name);
-    std::string words = achievement.GetDescriptionForState(data->CurrentState() - 1);
-    if (!news.empty())
-        words += "\nAlso: " +
-            (news.size() == 1 ? news.front()->CachedAchievement().name : std::to_string(news.size()) + " more");
+    std::string words = achievement.GetDescriptionForState(first.CurrentState() - 1);
+    if (std::size_t others = news.size() - 1; others > 0)
+        words += "\nAlso: " + (others == 1 ? news.back()->CachedAchievement().name : std::to_string(others) + " more");
     description->SetText(words);
     GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
-    skeletonAnimation->SetSkin(achievement.GetSkinForState(data->CurrentState()));
-    news.push_back(std::move(data));
+    skeletonAnimation->SetSkin(achievement.GetSkinForState(first.CurrentState()));
 }
 
 void AchievementPopup::Show(Callback callback) {

@@ -13,6 +13,7 @@ namespace Game {
 class AchievementPopup : public TemporaryPopup {
 public:
     static inline Engine::EventOf<AchievementPopup> OnAchievementClick;
+    // Adds one; the first has its badge shown.
     void Initialize(std::shared_ptr<AchievementData> data);
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;

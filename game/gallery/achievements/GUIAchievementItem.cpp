@@ -90,6 +90,7 @@ void GUIAchievementItem::FadeFlash(float alpha, float wait, Engine::Action callb
 void AchievementsScrollController::Initialize(const std::vector<std::shared_ptr<AchievementData>>& datas) {
     while (items.size() < datas.size())
         items.push_back(ObjectCreator::CreateObject<GUIAchievementItem>(itemPrefab, &scroll->Content()->Owner()));
+    for (; items.size() > datas.size(); items.pop_back()) Engine::Destroy(&items.back()->Owner());
     for (std::size_t i = 0; i < datas.size(); i++) {
         items[i]->Initialize(datas[i]);
         items[i]->Show();

@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <set>
 
 #include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -25,6 +25,8 @@ using Engine::Bind, Engine::DateTime;
 namespace Preferences = Modules::General::CustomPreferences;
 
 DESCRIBED(AnnouncerScroll)
+
+static constexpr const char* KnownKey = "SetPuzzlesBefore"; // the last ones, the newest first
 
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::ShowDot);
@@ -106,22 +108,25 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
             [&](const GalleryArtwork& picture) { return picture.artwork->Name() == name; });
         if (found != pictures.end()) chosen = *found;
     } else {
-        // None that will stand on today's card meanwhile. Rather one that the player hasn't finished or begun yet, none
-        // that stands here already, none that waits for its day, and one of the gallery.
-        std::set<std::string> known;
-        for (auto each : {AnnouncerItemType::EditorChoice, AnnouncerItemType::ArtOfTheWeek})
-            known.insert(Preferences::GetString("SetPuzzle" + Engine::NameOf(each)));
+        // None that will stand on today's card meanwhile. Rather one that hasn't stood here for a week, that the player
+        // hasn't finished or begun yet, that doesn't wait for its day, and one of the gallery.
+        auto known = Engine::Text::Split(Preferences::GetString(KnownKey), ' ');
         std::map<std::array<bool, 6>, GalleryManager::Pictures> choices; // the best ones first
         for (const GalleryArtwork& picture : pictures) {
             const std::string& name = picture.artwork->Name();
             auto state = picture.GetValue<SerializedStateData>();
-            choices[{HasItsDay(name, hours / 24), state && state->WasEverFinished(), state && state->isEdited,
-                        known.contains(name), HasItsDay(name, 28), picture.GetValue<CalendarData>() != nullptr}]
+            bool isKnown = std::find(known.begin(), known.end(), name) != known.end();
+            choices[{HasItsDay(name, hours / 24), isKnown, state && state->WasEverFinished(), state && state->isEdited,
+                        HasItsDay(name, 28), picture.GetValue<CalendarData>() != nullptr}]
                 .push_back(picture);
         }
         const auto& choice = choices.begin()->second;
         chosen = choice[Engine::Random::Range(0, static_cast<int>(choice.size()))];
         Preferences::SetString(nameKey, chosen->artwork->Name());
+        constexpr std::size_t picturesOfAWeek = 8; // its own, and one for each day
+        known.insert(known.begin(), chosen->artwork->Name());
+        known.resize(picturesOfAWeek);
+        Preferences::SetString(KnownKey, Engine::Text::Join(known, " "));
         Preferences::SetDateTime(timeKey, DateTime::Today()); // it changes at night, not in the middle of an evening
     }
     if (chosen && type == AnnouncerItemType::EditorChoice)

@@ -35,10 +35,8 @@ void VelloraGalleryMyWorks::OpenTab(Tab tab) {
 }
 
 void VelloraGalleryMyWorks::OpenAchievements() {
-    if (isActive)
-        OpenTab(Tab::Achievements);
-    else
-        GalleryManager::Instance()->IsOnAchievements = true;
+    GalleryManager::Instance()->IsOnAchievements = true;
+    if (isActive) Show();
 }
 
 Ref<Engine::SceneObject> VelloraGalleryMyWorks::List() const {

@@ -10,8 +10,9 @@ namespace Game {
 // pictures a card offers the first.
 class VelloraGalleryMyWorks : public VelloraGalleryBase {
 public:
-    // Changes to a tab, at once when the page is shown, else when it is shown next.
+    // Shows them as they are now; at once when the page is open, else when it is opened next.
     void OpenAchievements();
+    bool AreAchievementsOpen() const { return isActive && GalleryManager::Instance()->IsOnAchievements; }
     Ref<Engine::SceneObject> List() const override;
     void Show() override;
     void PrepareScrolls() override;

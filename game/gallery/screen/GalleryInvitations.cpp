@@ -32,9 +32,13 @@ void GalleryInvitations::AnnounceAchievements() {
     // Whoever has a finger down is about to do something else.
     if (!achievements || !GuiPopupManager::Instance()->HasRoom() || !Engine::Input::Touches().empty()) return;
     const auto& datas = achievements->AchievementDatas();
-    if (std::any_of(datas.begin(), datas.end(),
+    if (std::none_of(datas.begin(), datas.end(),
             [](const auto& data) { return data->IsFirstStateComplete() && !data->WasPopupShown(); }))
-        GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
+        return;
+    // The open list celebrates them itself.
+    for (const auto& page : Owner().GetComponentsBelow<VelloraGalleryMyWorks>())
+        if (page->AreAchievementsOpen()) return page->Show();
+    GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
 }
 
 void GalleryInvitations::PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data) {

@@ -92,6 +92,27 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
 }
 
+// Who has finished nearly everything isn't asked to like the same two pictures for weeks.
+TEST_F(GalleryPagesTest, NoPictureIsTheFavouriteTwiceInAWeek) {
+    Open();
+    for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
+        for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type)) {
+            auto state = SerializedStateData::Create(*picture.artwork);
+            const std::string& name = picture.artwork->Name();
+            state->isEdited = state->isCompleted = name != "Fox" && name != "Owl";
+        }
+    auto announcers = Find<AnnouncerScroll>();
+    std::vector<std::string> favourites;
+    for (int day = 0; day < 40; day++, now = now.AddDays(1)) {
+        announcers->GetArtwork(AnnouncerItemType::ArtOfTheWeek);
+        favourites.push_back(announcers->GetArtwork(AnnouncerItemType::EditorChoice)->artwork->Name());
+        auto week = favourites.end() - std::min(day + 1, 7);
+        EXPECT_EQ(std::count(week, favourites.end(), favourites.back()), 1) << day << " " << favourites.back();
+    }
+    // What isn't finished has its turn again.
+    EXPECT_GE(std::count(favourites.begin(), favourites.end(), "Fox"), 3);
+}
+
 TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
     Open();
     auto scroll = Find<CircularScrollHorizontal>();
@@ -322,6 +343,38 @@ TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList
     Tap("MyWorks/Frame/Works/FirstPicture/Card");
     Wait(2);
     EXPECT_EQ(GuiScreenManager::Instance()->ActiveScreen()->ScreenType(), GuiScreenType::VellorGameplay);
+}
+
+TEST_F(GalleryPagesTest, AnOpenListOfAchievementsTellsWhatIsReachedMeanwhile) {
+    Open();
+    auto achievements = AchievementsManager::Instance();
+    for (const char* name : {"Footer/MyWorks", "MyWorks/Frame/Tabs/Strip/Achievements"}) Tap(name);
+    achievements->ApplyProgress(AchievementCategory::Artwork);
+    Wait(1);
+    EXPECT_FALSE(Find<AchievementPopup>());
+    EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData(), achievements->AchievementDatas()[1]);
+    EXPECT_TRUE(achievements->AchievementDatas()[1]->WasShownInGallery());
+
+    // A popup that lies over it leads to the list as it is now.
+    GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
+    Wait(1);
+    for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
+    Tap("Achievement/Card/Button");
+    EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData(), achievements->AchievementDatas()[0]);
+
+    auto list = Find<AchievementsScrollController>();
+    list->Initialize({achievements->AchievementDatas()[0]});
+    Wait(0.1f);
+    EXPECT_EQ(Scene::FindAll<GUIAchievementItem>().size(), 1u);
+}
+
+TEST_F(GalleryPagesTest, AnAchievementIsAnnouncedOnceInItsPopup) {
+    auto achievements = AchievementsManager::Instance();
+    achievements->ApplyProgress(AchievementCategory::Artwork);
+    auto data = achievements->AchievementDatas()[1];
+    GuiPopupManager::Instance()->Show(GuiPopupType::Achievements)->GetComponent<AchievementPopup>()->Initialize(data);
+    auto words = Scene::Find("Main/Popups/Achievement/Card/Message")->GetComponent<TextGraphic>();
+    EXPECT_EQ(words->GetText(), data->CachedAchievement().GetDescriptionForState(0));
 }
 
 // What the player had scrolled away is there again.
