@@ -4,7 +4,8 @@
 
 namespace Phone {
 
-// Shows what the phone itself puts on the screen, above everything of the game: popups, advertisements and, by its Toast, a few words.
+// Shows what the phone itself puts on the screen, above everything of the game: popups, advertisements and, by its
+// Toast, a few words.
 class Screen : public Engine::Component {
 public:
     static Engine::Ref<Screen> Create();

@@ -1,5 +1,7 @@
 #include "game/app/ApplicationManager.h"
 
+#include <algorithm>
+
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
@@ -157,8 +159,10 @@ void ApplicationManager::Update() {
     // Whatever was counted or set in this frame outlives the process.
     Engine::Preferences::SaveInBackground();
     // Whoever goes on playing doesn't want to leave.
-    bool isAnswered = Engine::Time::UnscaledNow() >= exitQuestionEnd || !Engine::Input::Touches().empty();
-    if (exitQuestionEnd > 0 && isAnswered) HideExitQuestion();
+    const auto& touches = Engine::Input::Touches();
+    bool goesOn = std::any_of(touches.begin(), touches.end(),
+        [](const Engine::Touch& touch) { return touch.phase == Engine::TouchPhase::Began; });
+    if (exitQuestionEnd > 0 && (goesOn || Engine::Time::UnscaledNow() >= exitQuestionEnd)) HideExitQuestion();
     if (Engine::Input::WasPressed(Engine::Key::Back)) PressBack();
 }
 

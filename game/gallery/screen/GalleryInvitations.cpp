@@ -37,7 +37,7 @@ void GalleryInvitations::AnnounceAchievements() {
         return;
     // The open list celebrates them itself.
     for (const auto& page : Owner().GetComponentsBelow<VelloraGalleryMyWorks>())
-        if (page->AreAchievementsOpen()) return page->Show();
+        if (page->AreAchievementsOpen() && achievements->HasUnshowedAchievemnts()) return page->Show();
     GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
 }
 
