@@ -13,19 +13,6 @@
 
 namespace Engine::Template {
 
-namespace {
-
-struct Pending {
-    Component* component;
-    const JsonNode* values;
-    std::string place;
-};
-
-[[noreturn]] void Fail(const std::string& place, const std::string& what) {
-    throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what);
-}
-
-// "#ffd25e", or a name from the resource "Palette" with an opacity if it has one: "@accent 0.5".
 Color ReadColor(const std::string& text) {
     std::size_t space = text.find(' ');
     std::string name = text.substr(0, space);
@@ -42,6 +29,18 @@ Color ReadColor(const std::string& text) {
     if (!color || !alpha) throw FormatError("'" + text + "' is no colour.");
     color->a *= *alpha;
     return *color;
+}
+
+namespace {
+
+struct Pending {
+    Component* component;
+    const JsonNode* values;
+    std::string place;
+};
+
+[[noreturn]] void Fail(const std::string& place, const std::string& what) {
+    throw FormatError("at " + (place.empty() ? "the top" : place) + ": " + what);
 }
 
 // In files that people write, colours are also texts and vectors lists ([0, 1]).

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/JsonNode.h"
+#include "engine/core/Math.h"
 #include "engine/scene/SceneObject.h"
 
 // Object templates and settings, written as text.
@@ -16,6 +17,8 @@
 // A settings asset names its class: { "$type": "ButtonPressSettings", … }.
 namespace Engine::Template {
 
+// "#ffd25e", or a name from the resource "Palette" with an opacity if it has one: "@accent 0.5". Throws FormatError.
+Color ReadColor(const std::string& text);
 // Throws FormatError that names the place.
 Ref<SceneObject> Read(const JsonNode& node, const std::string& name);
 // Puts the objects of a scene file, { "objects": [ templates ] }, into the scene. False when it can't be read.

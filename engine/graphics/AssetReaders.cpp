@@ -1,5 +1,6 @@
 // How pictures, materials and meshes are read from files.
 #include "engine/assets/Resources.h"
+#include "engine/assets/Template.h"
 #include "engine/core/Errors.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Text.h"
@@ -21,12 +22,6 @@ Object* ReadTexture(const std::string&, const Bytes& content) {
     return texture.release();
 }
 
-Color ReadColor(const JsonNode& node) {
-    auto color = Text::ToColor(node.Text());
-    if (!color) throw FormatError("'" + node.Text() + "' is no colour.");
-    return *color;
-}
-
 // { "shader": "Colored", "values": { "_Color": "#ff0000", "_Width": 2, "_MainTex": "Textures/Dot" }, "keywords": [],
 // "queue": 3000 }
 Object* ReadMaterial(const std::string&, const Bytes& content) {
@@ -46,8 +41,8 @@ Object* ReadMaterial(const std::string&, const Bytes& content) {
                 for (std::size_t i = 0; i < std::min<std::size_t>(value.Items().size(), 4); i++)
                     vector[int(i)] = static_cast<float>(value.Items()[i].Number());
                 material->SetVector(name, vector);
-            } else if (value.Text().starts_with('#')) {
-                material->SetColor(name, ReadColor(value));
+            } else if (value.Text().starts_with('#') || value.Text().starts_with('@')) {
+                material->SetColor(name, Template::ReadColor(value.Text()));
             } else {
                 auto texture = Resources::Load<Texture>(value.Text());
                 if (!texture) throw FormatError("at values." + name + ": there is no texture '" + value.Text() + "'.");

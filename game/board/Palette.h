@@ -2,12 +2,16 @@
 
 #include "engine/core/Math.h"
 
-// The darkest and the lightest colour of the game, and the colour of the edge around pieces that would vanish on a
-// light ground.
+// The colours of the board, which come from the resource "Palette" as all others of the game.
 namespace Game::Palette {
 
-inline constexpr Engine::Color DarkColor{0.004f, 0, 0.133f, 1}, ThemeColor = DarkColor;
+Engine::Color DarkColor();
+inline Engine::Color ThemeColor() { return DarkColor(); }
+Engine::Color LightColor();
+// Of the edge around pieces that would vanish on a light ground.
 inline constexpr Engine::Color PolygonDarkBorderColor{0.7f, 0.7f, 0.7f, 1};
-inline constexpr Engine::Color LightColor{0.89f, 0.886f, 0.945f, 1};
+
+// What a number on a piece is written in: white or dark, whichever stands out more.
+Engine::Color InkOn(Engine::Color piece);
 
 }

@@ -20,7 +20,6 @@ namespace Game {
 
 using Engine::Ref;
 using Engine::Vector2;
-using Modules::General::ColorExtension::GetBrightness;
 using Modules::General::ObjectPoolHelper::ReturnToPool;
 
 DESCRIBED(Polygon)
@@ -44,6 +43,7 @@ Ref<Engine::Material> Polygon::PolygonMaterial() {
     if (polygonMaterial) return polygonMaterial;
     polygonMaterial = Engine::Make<Engine::Material>("Geometry/Polygon");
     polygonMaterial->SetMainTexture(NumbersFontManager::Instance()->NumbersTexture());
+    polygonMaterial->SetColor("_ShadowColor", Palette::DarkColor());
     if (polygonShadowSettings) {
         if (!polygonShadowSettings->shadowTexture.empty())
             polygonMaterial->SetTexture("_TriangleTex",
@@ -72,10 +72,9 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
 
 // Very light pieces get a border, so that they are seen on a light ground.
 Ref<Engine::Mesh> Polygon::CreateMeshPolygon() const {
-    float brightness = GetBrightness(polygonData->Color);
-    PieceMesh::Style style{
-        {{0, 0}, {0.5f, 1}, {1, 0}}, {}, brightness < 0.4f ? Palette::LightColor : Palette::DarkColor, scale};
-    if (brightness > 0.95f) style.border = Palette::PolygonDarkBorderColor;
+    PieceMesh::Style style{{{0, 0}, {0.5f, 1}, {1, 0}}, {}, Palette::InkOn(polygonData->Color), scale};
+    if (Modules::General::ColorExtension::GetBrightness(polygonData->Color) > 0.95f)
+        style.border = Palette::PolygonDarkBorderColor;
     return PieceMesh::Create(*polygonData, style);
 }
 

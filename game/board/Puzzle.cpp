@@ -162,7 +162,7 @@ void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std:
         for (Vector3& corner : corners) corner -= center;
         polygonsData.push_back(
             PolygonData::Create(number, index, layer, std::move(corners), {0, 0}, colors[end - 1], fontScale));
-        if (builder) builder->AddNumber(center, number, Palette::DarkColor, fontScale, layer);
+        if (builder) builder->AddNumber(center, number, Palette::DarkColor(), fontScale, layer);
     });
 }
 

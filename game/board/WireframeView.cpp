@@ -69,7 +69,8 @@ void WireframeView::MarkNumber(std::shared_ptr<PolygonData> piece, Vector2 incen
     Ref<Engine::Mesh> mesh;
     if (marked) {
         WireframeMeshBuilder builder(1);
-        builder.AddPlatedNumber({incenter, 0}, marked->Idx, Palette::DarkColor, marked->FontScale, marked->LayerIndex);
+        builder.AddPlatedNumber(
+            {incenter, 0}, marked->Idx, Palette::DarkColor(), marked->FontScale, marked->LayerIndex);
         mesh = builder.BuildMesh();
         box = mesh->Tangents().front();
         box.z = marked->FontScale;

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "game/board/NumbersFontManager.h"
+#include "game/board/Palette.h"
 #include "game/board/Puzzle.h"
 #include "tools/drawings/Drawing.h"
 #include "tools/drawings/Mesh.h"
@@ -72,7 +73,6 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
                      for (auto& facet : d.facets)
                          for (auto& corner : facet.corners) corner *= 0.5;
                  }},
-             {"contrast of a number of A near", [](Drawing& d) { d.facets[3].color = 0x2030c0; }},
              {"readable numbers of A",
                  [](Drawing& d) {
                      for (auto& facet : d.facets)
@@ -246,6 +246,32 @@ TEST(DrawingsTest, EveryPictureKeepsTheRules) {
             count++;
         }
     EXPECT_GT(count, 0);
+}
+
+// Also where red or green looks dark.
+TEST(DrawingsTest, EveryNumberStandsOutFromItsPieceForEveryEye) {
+    const std::map<std::string, glm::dvec3> eyes{
+        {"usual", {0.213, 0.715, 0.072}}, {"protan", {0.114, 0.783, 0.103}}, {"deutan", {0.278, 0.667, 0.055}}};
+    auto light = [](Engine::Color color, glm::dvec3 eye) {
+        auto linear = [](double part) {
+            return part <= 0.04045 ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
+        };
+        return glm::dot(glm::dvec3(linear(color.r), linear(color.g), linear(color.b)), eye) + 0.05;
+    };
+    for (auto& entry : fs::recursive_directory_iterator("assets/Drawings")) {
+        if (entry.path().extension() != ".svg") continue;
+        std::map<std::string, int> faint;
+        for (auto& facet : Drawing::Read(entry.path()).facets) {
+            Engine::Color piece = Engine::ToColor({std::uint8_t(facet.color >> 16), std::uint8_t(facet.color >> 8),
+                              std::uint8_t(facet.color), 255}),
+                          number = Game::Palette::InkOn(piece);
+            for (auto& [name, eye] : eyes) {
+                double one = light(piece, eye), two = light(number, eye);
+                faint[name] += std::max(one, two) / std::min(one, two) < (name == "usual" ? 4.5 : 3);
+            }
+        }
+        for (auto& [name, count] : faint) EXPECT_EQ(count, 0) << entry.path() << " " << name;
+    }
 }
 
 } // namespace Drawings

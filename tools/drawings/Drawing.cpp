@@ -163,8 +163,8 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;
-        double angle = 180, radius = Side, contrast = MostContrast, readable = 0;
-        Facet smallest{}, sharpest{}, narrowest{}, dullest{};
+        double angle = 180, radius = Side, readable = 0;
+        Facet smallest{}, sharpest{}, narrowest{};
         for (auto& facet : facets) {
             if (facet.layer != int(layer)) continue;
             double area = AreaOf(facet);
@@ -177,10 +177,6 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
             if (RadiusOf(facet) < radius) {
                 radius = RadiusOf(facet);
                 narrowest = facet;
-            }
-            if (NumberContrast(facet.color) < contrast) {
-                contrast = NumberContrast(facet.color);
-                dullest = facet;
             }
             readable += RadiusOf(facet) >= ReadableRadius;
             whole += area;
@@ -204,7 +200,6 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
         expect(
             radius, elder ? LeastRadius : ReadableRadius, Side, "smallest radius of " + layers[layer] + at(narrowest));
-        expect(contrast, LeastContrast, MostContrast, "contrast of a number of " + layers[layer] + at(dullest));
         expect(readable, LeastReadable, 1, "readable numbers of " + layers[layer]);
     }
     expect(whole, Side * Side - 1, Side * Side + 1, "area");

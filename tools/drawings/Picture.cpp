@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/general/helpers/ColorExtension.h"
-#include "game/board/Palette.h"
-
 namespace Drawings {
 
 namespace {
@@ -19,19 +16,6 @@ double ToEncoded(double value) {
 
 glm::dvec3 ToLinear(unsigned rgb) {
     return {ToLinear((rgb >> 16 & 255) / 255.0), ToLinear((rgb >> 8 & 255) / 255.0), ToLinear((rgb & 255) / 255.0)};
-}
-
-unsigned FromOklab(glm::dvec3 color) {
-    double l = color.x + 0.3963377774 * color.y + 0.2158037573 * color.z;
-    double m = color.x - 0.1055613458 * color.y - 0.0638541728 * color.z;
-    double s = color.x - 0.0894841775 * color.y - 1.2914855480 * color.z;
-    l = l * l * l;
-    m = m * m * m;
-    s = s * s * s;
-    auto channel = [](double value) { return unsigned(std::lround(ToEncoded(value) * 255)); };
-    return channel(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s) << 16 |
-        channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s) << 8 |
-        channel(-0.0041960863 * l - 0.7034186147 * m + 1.7076147010 * s);
 }
 
 bool InsideChain(const Chain& chain, Point point) {
@@ -79,17 +63,6 @@ double DifferenceOf(unsigned one, unsigned two) {
     return glm::distance(toLab(one), toLab(two));
 }
 
-double NumberContrast(unsigned color) {
-    auto brightness = [](glm::dvec3 linear) { return glm::dot(linear, {0.2126, 0.7152, 0.0722}) + 0.05; };
-    Engine::Color32 piece{std::uint8_t(color >> 16), std::uint8_t(color >> 8), std::uint8_t(color)};
-    // As the board chooses it.
-    auto number = Modules::General::Color32Extension::GetBrightness(piece) < 0.4f ? Game::Palette::LightColor
-                                                                                  : Game::Palette::DarkColor;
-    double one = brightness(ToLinear(color)),
-           two = brightness({ToLinear(number.r), ToLinear(number.g), ToLinear(number.b)});
-    return std::max(one, two) / std::min(one, two);
-}
-
 void Ramp::Add(unsigned rgb) {
     glm::dvec3 light = ToLinear(rgb);
     double r = light.r, g = light.g, b = light.b;
@@ -108,11 +81,16 @@ glm::dvec3 Ramp::At(double tone) const {
 }
 
 unsigned Ramp::ToRgb(glm::dvec3 color) {
-    for (double shift = 0;; shift += 0.002) {
-        double wanted = std::max(LeastContrast, 4.5 - 40 * shift); // a number to be read at ease isn't worth any shift
-        for (double lightness : {color.x + shift, color.x - shift})
-            if (unsigned rgb = FromOklab({lightness, color.y, color.z}); NumberContrast(rgb) >= wanted) return rgb;
-    }
+    double l = color.x + 0.3963377774 * color.y + 0.2158037573 * color.z;
+    double m = color.x - 0.1055613458 * color.y - 0.0638541728 * color.z;
+    double s = color.x - 0.0894841775 * color.y - 1.2914855480 * color.z;
+    l = l * l * l;
+    m = m * m * m;
+    s = s * s * s;
+    auto channel = [](double value) { return unsigned(std::lround(ToEncoded(value) * 255)); };
+    return channel(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s) << 16 |
+        channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s) << 8 |
+        channel(-0.0041960863 * l - 0.7034186147 * m + 1.7076147010 * s);
 }
 
 double Accent::At(Point point) const {

@@ -32,16 +32,11 @@ struct Ramp {
 
     void Add(unsigned rgb);
     glm::dvec3 At(double tone) const;
-    // For a piece: a little lighter or darker where its number couldn't be read.
     static unsigned ToRgb(glm::dvec3 color);
 };
 
 // How far apart two colours (0xRRGGBB) look: their distance in CIE Lab.
 double DifferenceOf(unsigned one, unsigned two);
-
-// How well the number on a piece of this colour stands out, from 1 (not at all) to 21.
-double NumberContrast(unsigned color);
-constexpr double LeastContrast = 3, MostContrast = 21;
 
 // Something that is strong on a path and fades within its reach: a ridge of the form or a patch of light.
 struct Accent {
