@@ -16,6 +16,14 @@ void Artwork::AddValue(std::shared_ptr<IArtworkValue> value) {
     if (std::find(values.begin(), values.end(), value) == values.end()) values.push_back(std::move(value));
 }
 
+static std::ptrdiff_t CountPlaced(const std::vector<float>& progress) {
+    return std::count(progress.begin(), progress.end(), 1.0f);
+}
+
+float SerializedStateData::PlacedShare() const {
+    return Progress.empty() ? 0 : static_cast<float>(CountPlaced(Progress)) / static_cast<float>(Progress.size());
+}
+
 void SerializedStateData::BeginAgain() {
     std::fill(Progress.begin(), Progress.end(), 0.0f);
     History.clear();
@@ -58,9 +66,8 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
     for (int piece : History)
         if (piece >= 0 && piece < static_cast<int>(now.size()) && now[piece] >= 0) history.push_back(now[piece]);
     // The player is as far as he was: where his pieces have gone, the first open ones lie instead.
-    auto countPlaced = [](const auto& pieces) { return std::count(pieces.begin(), pieces.end(), 1.0f); };
     auto total = static_cast<std::ptrdiff_t>(places.size()), before = std::ssize(Progress);
-    auto missing = before == 0 ? 0 : countPlaced(Progress) * total / before - countPlaced(progress);
+    auto missing = before == 0 ? 0 : CountPlaced(Progress) * total / before - CountPlaced(progress);
     for (int i = 0; i < total && missing > 0; i++)
         if (progress[i] == 0) {
             progress[i] = 1;

@@ -61,6 +61,8 @@ struct SerializedStateData : IArtworkValue {
 
     // It has been finished at least once, whatever has become of it since.
     bool WasEverFinished() const { return isCompleted || lastCompletionDate != Engine::DateTime::Minimum(); }
+    // How much of the picture lies, from 0 to 1.
+    float PlacedShare() const;
     // Takes all pieces out, to be placed again.
     void BeginAgain();
     // The picture may have been drawn anew since the record was made: placed pieces stay where the drawing still has

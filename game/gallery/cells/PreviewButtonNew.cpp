@@ -21,6 +21,9 @@ void PreviewButtonNew::SetArtwork(const GalleryArtwork& artwork) {
     auto date = artwork.GetValue<CalendarData>();
     dayLabel->SetActive(date && canShowNumberLabel);
     if (date) dayText->SetText(std::to_string(date->day));
+    float placed = state && !state->isCompleted ? state->PlacedShare() : 0;
+    begunLabel->SetActive(placed > 0);
+    begunShare->SetFillAmount(placed);
     completeLabel->Owner().SetActive(state && state->isCompleted);
     auto game = GameController::InstanceIfExist();
     if (!game || game->LastCompleteArtwork != name || !completeLabel->Owner().IsActive()) return completeLabel->Clear();

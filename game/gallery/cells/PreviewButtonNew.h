@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/Skeleton.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
 #include "game/play/GameplayData.h"
@@ -31,14 +32,15 @@ protected:
 private:
     Engine::Ref<DynamicScrollRectEx> scrollRectEx;
     Engine::Ref<PreviewPuzzle> previewPuzzle;
-    Engine::Ref<Engine::SceneObject> newLabel, dayLabel;
+    Engine::Ref<Engine::SceneObject> newLabel, dayLabel, begunLabel;
     Engine::Ref<Engine::TextGraphic> dayText;
+    Engine::Ref<Engine::Image> begunShare; // of the picture that lies already
     Engine::Ref<Engine::SkeletonAnimation> completeLabel;
     bool canShowNumberLabel = true;
 
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText,
-        completeLabel, canShowNumberLabel)
+    DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, begunLabel,
+        begunShare, completeLabel, canShowNumberLabel)
 };
 
 }

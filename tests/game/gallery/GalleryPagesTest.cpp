@@ -1,4 +1,6 @@
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
+#include "engine/scene/Instantiate.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/achievements/AchievementPopup.h"
@@ -164,6 +166,27 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>())
         days.insert(label->GetText());
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
+}
+
+TEST_F(GalleryPagesTest, APictureShowsHowMuchOfItLies) {
+    struct Case {
+        int quarters;
+        const char* mark;
+        float share;
+    } cases[] = {{0, "", 0}, {1, "Begun", 0.25f}, {4, "Done", 0}};
+    const auto& days = *GalleryManager::Instance()->GetArtworksByType(CollectionType::Daily);
+    auto cell = Instantiate(*Resources::Load<SceneObject>("Prefabs/Gallery/Picture"), Scene::Find("Main/Screens"));
+    for (const Case& test : cases) {
+        const GalleryArtwork& picture = days.at(&test - cases);
+        auto state = SerializedStateData::Create(*picture.artwork);
+        for (std::size_t piece = 0; piece < state->Progress.size(); piece++)
+            state->Progress[piece] = static_cast<int>(piece % 4) < test.quarters ? 1.0f : 0.0f;
+        state->isCompleted = test.quarters == 4;
+        cell->GetComponent<PreviewButtonNew>()->SetArtwork(picture);
+        for (std::string mark : {"Begun", "Done"})
+            EXPECT_EQ(cell->Find("Labels/" + mark)->IsActive(), mark == test.mark) << test.quarters;
+        EXPECT_NEAR(cell->Find("Labels/Begun/Share")->GetComponent<Image>()->FillAmount(), test.share, 0.01f);
+    }
 }
 
 // The mark leads to what is new, and goes when the player has been there.
