@@ -13,7 +13,7 @@ uniform float _CurrentLayerIndex; // = -2
 uniform float _CurrentLayerShown; // = 1
 uniform float _FontAlphaMultiplier; // = -1
 uniform float _CurrentPolygonIdx; // = -2
-uniform vec4 _CurrentColor; // = 0.93 0.27 0.42 1
+uniform vec4 _CurrentColor; // = 1 0.788 0.251 1
 uniform vec4 _MarkedNumber;  // its middle, its scale and half its width at scale 1; no scale without one
 uniform float _IsMark;       // this is its second drawing, above the placed pieces
 uniform float _DigitHeight;  // at scale 1
@@ -66,8 +66,7 @@ void main() {
     tint = isPlate ? _PlateColor : color;
     place = uv0;
     if (isNumber) {
-        bool isCurrent = !isOther && abs(normal.x - _CurrentPolygonIdx) < 0.5;
-        if (isCurrent && !isPlate) tint = _CurrentColor;
+        if (isPlate && abs(normal.x - _CurrentPolygonIdx) < 0.5) tint = _CurrentColor; // its place is lit
         tint.a *= isOther ? 0.0 : shown * _CurrentLayerShown * (_FontAlphaMultiplier < 0.0 ? 1.0 : _FontAlphaMultiplier);
     } else {
         // Thinner than a pixel, it would be dashed.

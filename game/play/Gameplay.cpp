@@ -220,17 +220,19 @@ void Gameplay::SetSideScreenHintVisible(bool isVisible) {
 }
 
 void Gameplay::Update() {
-    if (!isHintArrowAlwaysAvailable || !gameplayInputBase || !gameplayInputBase->ActivePolygon()) return;
-    if (!sideScreenHint) {
+    if (!gameplayInputBase) return;
+    bool isWanted = isHintArrowAlwaysAvailable || gameplayInputBase->IsPlaceLit();
+    if (isWanted && !gameplayInputBase->ActivePolygon()) return;
+    Engine::Vector2 target = ActivePolygonPosition();
+    bool isShown = isWanted && !polygonVisibleArea->Contains(target);
+    if (isShown && !sideScreenHint) {
         auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::SideScreenHint);
         if (!prefab) return;
         sideScreenHint = ObjectCreator::CreateObject<SideHintArray>(prefab, &Owner());
         sideScreenHint->OnMoveToActiveZone += Bind(this, &Gameplay::PressSideHint);
     }
-    Engine::Vector2 target = ActivePolygonPosition();
-    bool isOutside = !polygonVisibleArea->Contains(target);
-    SetSideScreenHintVisible(isOutside);
-    if (!isOutside) return;
+    SetSideScreenHintVisible(isShown);
+    if (!isShown) return;
     auto corners = sideHintArea->WorldCorners();
     sideScreenHint->PointTo(target, GuiScreenManager::Instance()->ScreenCoords().Center(),
         {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});

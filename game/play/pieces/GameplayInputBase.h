@@ -21,6 +21,8 @@ public:
     }
     PolygonsScrollViewDrag& MagneticScrollView() const { return *magneticScrollView; }
     virtual void ChangeGridHintVisibility(bool /*isVisible*/) {}
+    // The board shows where the current piece belongs.
+    virtual bool IsPlaceLit() const { return false; }
 
 protected:
     void OnAwake() override;

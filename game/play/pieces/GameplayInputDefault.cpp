@@ -37,7 +37,7 @@ DESCRIBED(GameplayInputDefault)
 
 static constexpr float SettleDuration = 0.1f, TakeDuration = 0.2f, MinimumBlickVelocity = 700;
 // Who finds the place by himself is quicker; who still looks for it gets the hint.
-static constexpr float SearchDuration = 4;
+static constexpr float SearchDuration = 4, HintRest = 4;
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
 void GameplayInputDefault::OnEnable() {
@@ -48,6 +48,7 @@ void GameplayInputDefault::OnEnable() {
     Listen(Modules::General::ZkApplicationStateRegister::OnApplicationEnteredBackground,
         &GameplayInputDefault::HearBackground);
     Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &GameplayInputDefault::Release);
+    Listen(GameplayEvents::OnSideHintPressed, &GameplayInputDefault::KeepHint);
 }
 
 void GameplayInputDefault::OnDisable() {
@@ -74,6 +75,7 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     takenPolygon = piece;
     finger = event.pointer;
     puzzle->Wireframe->MarkNumber(piece->PolygonData(), puzzle->GetIncenter(piece->PolygonId()));
+    search.Kill();
     if (isHintOnDragOnly)
         search = Engine::Sequence()
                      .AppendInterval(SearchDuration)
@@ -172,7 +174,7 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
 void GameplayInputDefault::Release() {
     if (std::exchange(finger, NoFinger) == NoFinger || !takenPolygon) return;
     auto piece = takenPolygon;
-    EndSearch();
+    KeepHint();
     magneticScrollView->SelectCenter();
     takeSequence.Complete();
     piece->TurnSideFade(true);
@@ -209,6 +211,18 @@ void GameplayInputDefault::Release() {
                      });
 }
 
+// The hint outlasts the piece's way home, so that the arrow to a place out of sight can be pressed, and the place is
+// seen when the board has come there.
+void GameplayInputDefault::KeepHint() {
+    if (finger != NoFinger) return;
+    if (!polygonGlowHint) return EndSearch();
+    search.Kill();
+    search = Engine::Sequence()
+                 .AppendInterval(HintRest)
+                 .AppendCallback(Bind(this, &GameplayInputDefault::EndSearch))
+                 .SetTarget(this);
+}
+
 void GameplayInputDefault::EndSearch() {
     search.Kill();
     if (!puzzle) return;
@@ -235,6 +249,7 @@ void GameplayInputDefault::HearBackground(bool isEntered) {
 void GameplayInputDefault::GetNextPolygon() {
     // The row may change below a held piece, and a piece may land when the level has ended.
     if (takenPolygon || !IsActiveAndEnabled()) return;
+    if (auto piece = ActivePolygon(); !piece || piece->PolygonId() != hintIndex) EndSearch();
     GameplayInputBase::GetNextPolygon();
     nextPlacement.Kill();
     if (Level::Current().IsBoosterPlacing())
@@ -279,6 +294,8 @@ void GameplayInputDefault::DestroyGlowHint() {
     if (polygonGlowHint) Modules::General::ObjectPoolHelper::ReturnToPool(&polygonGlowHint->Owner());
     polygonGlowHint = {};
 }
+
+bool GameplayInputDefault::IsPlaceLit() const { return polygonGlowHint && polygonGlowHint->IsActiveAndEnabled(); }
 
 void GameplayInputDefault::ChangeGridHintVisibility(bool isVisible) {
     if (polygonGlowHint) polygonGlowHint->Owner().SetActive(isVisible);

@@ -27,6 +27,7 @@ public:
 
     void Deinitialize() override;
     void ChangeGridHintVisibility(bool isVisible) override;
+    bool IsPlaceLit() const override;
 
 protected:
     void OnEnable() override;
@@ -47,6 +48,7 @@ private:
     void Settle(Engine::Ref<Polygon> piece, Engine::Vector3 from);
     void PlayPolygonPlaceEffect(Engine::Ref<Polygon> piece);
     void Release();
+    void KeepHint();
     void EndSearch();
     void Land();
     void AutoPlacePolygon();

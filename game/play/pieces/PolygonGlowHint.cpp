@@ -2,7 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
-#include "game/common/CommonUtility.h"
 #include "ui/registry/ObjectCreator.h"
 
 namespace Game {
@@ -18,7 +17,7 @@ void PolygonGlowHint::OnAwake() {
 
 void PolygonGlowHint::Initialize(Polygon& piece, Engine::Vector2 targetPosition) {
     GetTransform().SetPosition({targetPosition, 20});
-    meshFilter->SetSharedMesh(Utils::CreateMeshWithUV2(piece.Mesh()));
+    meshFilter->SetSharedMesh(Polygon::CreateMeshPolygonStatic(*piece.PolygonData()));
     Begin();
 }
 

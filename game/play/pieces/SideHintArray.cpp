@@ -3,15 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Tween.h"
 #include "game/common/TapticManager.h"
 
 namespace Game {
 
 using Engine::Vector2;
+using Engine::Vector3;
 
 DESCRIBED(SideHintArray)
 
-void SideHintArray::OnEnable() { Listen(moveToButton->OnClick, &SideHintArray::PressArrow); }
+void SideHintArray::OnEnable() {
+    Listen(moveToButton->OnClick, &SideHintArray::PressArrow);
+    GetTransform().SetLocalScale(0);
+    Engine::Tween::Scale(&GetTransform(), Vector3(1), 0.25f).SetEase(Engine::Ease::OutBack);
+}
 
 void SideHintArray::PressArrow() {
     TapticManager::Instance()->PlayTaptic(TapticEventType::HintArrowClick);

@@ -154,11 +154,53 @@ TEST_F(GameplayTest, TheNumberOfTheHeldPieceCanBeFoundAndIsPointedOutToWhoeverSe
         EXPECT_EQ(hints(), 1u);
         Shoot(isSurrounded ? "number-hint-surrounded" : "number-hint");
         Input::Release(0, aside);
-        Step(2);
+        Wait(3);
+        EXPECT_EQ(hints(), 1u);
+        Wait(2);
         EXPECT_EQ(hints(), 0u);
         EXPECT_LT(inkHeight(), 11);
-        Step(60);
     }
+}
+
+TEST_F(GameplayTest, WhoeverSearchesLongIsLedToAPlaceOutOfSight) {
+    Play("Fox");
+    auto& board = GameController::Instance()->GestureTarget();
+    Vector2 place = Screen().ActivePolygonPosition();
+    board.ZoomToPosition(4, {place.x < 0 ? 400 : -400, place.y});
+    Step(60);
+    auto arrow = [] {
+        auto found = Scene::Find("Main/Screens/Gameplay/SideHint");
+        return found && found->IsActive() ? found : Ref<SceneObject>();
+    };
+    auto isInSight = [] { return Screen().PolygonVisibleArea().Contains(Screen().ActivePolygonPosition()); };
+    Vector2 from = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition()), aside(300, 1300);
+    auto hold = [&](float seconds) {
+        Input::Press(0, from);
+        Step(2);
+        Move(0, from, aside, 12);
+        Wait(seconds);
+    };
+    hold(3.5f);
+    EXPECT_FALSE(isInSight());
+    EXPECT_FALSE(arrow());
+    Wait(1);
+    ASSERT_TRUE(arrow());
+    Shoot("arrow");
+    Input::Release(0, aside);
+    Wait(2);
+    ASSERT_TRUE(arrow());
+    Tap(ScreenOf(arrow()->GetTransform().Position()));
+    Wait(3);
+    EXPECT_TRUE(isInSight());
+    EXPECT_FALSE(arrow());
+    // Whoever takes the piece now still sees where it belongs, and another piece begins without help.
+    hold(2);
+    EXPECT_EQ(Scene::FindAll<PolygonGlowHint>().size(), 1u);
+    Input::Release(0, aside);
+    Step(30);
+    Drag(from, from - Vector2(250, 0), 10);
+    Wait(1);
+    EXPECT_TRUE(Scene::FindAll<PolygonGlowHint>().empty());
 }
 
 TEST_F(GameplayTest, APieceThatIsTakenWhileTheBoardZoomsHasTheSizeOfItsPlace) {
