@@ -29,7 +29,7 @@ out vec4 result;
 void main() {
     float band = 1.0 - smoothstep(0.0, 0.3, abs(place.x + place.y - _Offset));
     float inside = min(edges.x, min(edges.y, edges.z));
-    vec3 lit = mix(_Color.rgb, vec3(1.0), band * 0.8);
+    vec3 lit = mix(_Color.rgb, vec3(1.0), band * 0.5);
     result = vec4(mix(_EdgeColor.rgb, lit, smoothstep(0.8, 1.2, inside)), _Alpha);
 }
 #endif

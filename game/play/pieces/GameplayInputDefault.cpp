@@ -36,7 +36,7 @@ DESCRIBED(PolygonsScrollBlickSettings)
 DESCRIBED(GameplayInputDefault)
 
 static constexpr float SettleDuration = 0.1f, TakeDuration = 0.2f, MinimumBlickVelocity = 700;
-// Who finds the place by himself is quicker; who still looks for it gets the hint.
+// Who finds the place by himself is quicker; who still looks for it gets the hint, and keeps it for a while.
 static constexpr float SearchDuration = 4, HintRest = 4;
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
