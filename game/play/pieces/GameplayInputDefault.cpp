@@ -291,7 +291,7 @@ void GameplayInputDefault::CreatePolygonHintAction() {
 
 void GameplayInputDefault::DestroyGlowHint() {
     if (puzzle) puzzle->Wireframe->Material()->SetInt("_CurrentPolygonIdx", -2);
-    if (polygonGlowHint) Modules::General::ObjectPoolHelper::ReturnToPool(&polygonGlowHint->Owner());
+    if (polygonGlowHint) polygonGlowHint->Hide();
     polygonGlowHint = {};
 }
 

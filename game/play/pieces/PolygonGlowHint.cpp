@@ -1,7 +1,9 @@
 #include "game/play/pieces/PolygonGlowHint.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
+#include "framework/general/pool/PoolableObjectInfo.h"
 #include "ui/registry/ObjectCreator.h"
 
 namespace Game {
@@ -19,6 +21,15 @@ void PolygonGlowHint::Initialize(Polygon& piece, Engine::Vector2 targetPosition)
     GetTransform().SetPosition({targetPosition, 20});
     meshFilter->SetSharedMesh(Polygon::CreateMeshPolygonStatic(*piece.PolygonData()));
     Begin();
+}
+
+void PolygonGlowHint::Hide() {
+    StopAllRoutines();
+    Engine::Tween::Progress(
+        [this, alpha = material->GetFloat("_Alpha")](float t) { material->SetFloat("_Alpha", alpha * (1 - t)); },
+        showDuration)
+        .SetTarget(this)
+        .OnComplete([this] { Modules::General::ObjectPoolHelper::ReturnToPool(&Owner()); });
 }
 
 void PolygonGlowHint::OnReturnToPool() { meshFilter->SetSharedMesh({}); }

@@ -11,6 +11,8 @@ namespace Game {
 class PolygonGlowHint : public Engine::Component, public Modules::General::IPoolCallback {
 public:
     void Initialize(Polygon& piece, Engine::Vector2 targetPosition);
+    // Fades away and goes back to its pool.
+    void Hide();
     void OnReturnToPool() override;
 
 protected:

@@ -72,5 +72,6 @@ TEST_F(GroupTest, TheHintForAPieceLeavesWithItsPicture) {
     Screen().Close(); // with the piece under the finger
     ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
     Engine::Input::Release(0, piece);
+    Step(15);
     EXPECT_TRUE(Engine::Scene::FindAll<PolygonGlowHint>().empty());
 }
