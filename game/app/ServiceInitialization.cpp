@@ -48,8 +48,8 @@ void ServiceInitialization::Initialize(std::function<void()> onServicesInitializ
     abTests->ProjectName = "razurodarorod";
     // Promotions look like the game, until the publisher sets another look.
     crossPromoAbTestData->crossPromoInGameSettings[CrossPromo::Placement::MainMenu].reset();
-    crossPromoAbTestData->xPromoInterstitialBackgroundColor = Palette::LightColor;
-    crossPromoAbTestData->xPromoInterstitialAppNameColor = Palette::DarkColor;
+    crossPromoAbTestData->xPromoInterstitialBackgroundColor = Palette::LightColor();
+    crossPromoAbTestData->xPromoInterstitialAppNameColor = Palette::DarkColor();
     crossPromoAbTestData->xPromoInterstitialAppNameShadowColor = Engine::Color::Clear;
     abTests->AddTestData(inGameAbTestData);
     abTests->AddTestData(advertisingAbTestData);

@@ -70,11 +70,11 @@ TEST_F(CelebrationTest, ButtonsFadeAndSoundsFallOnWhatIsSeen) {
         for (auto sound : {"end_collect", "fireworks"})
             if (!Modules::General::SoundManager::Instance()->ActiveSoundsGuidsByKey(sound).empty())
                 begins.emplace(sound, frame);
-        for (auto name : {"Back", "HelpButton"})
-            if (auto button = Scene::Find("Main/Screens/Gameplay/" + std::string(name)); button && button->IsActive())
-                EXPECT_TRUE(
-                    button->GetTransform().LocalScale().x > 0.6f || button->GetComponent<CanvasGroup>()->Alpha() < 0.2f)
-                    << name << " shrinks in sight";
+        for (auto name : {"Back", "HelpButton"}) {
+            auto button = Scene::Find("Main/Screens/Gameplay/" + std::string(name));
+            bool isSeen = button && button->IsActive() && button->GetComponent<CanvasGroup>()->Alpha() >= 0.2f;
+            EXPECT_TRUE(!isSeen || button->GetTransform().LocalScale().x > 0.6f) << name << " shrinks in sight";
+        }
     }
     ASSERT_EQ(begins.size(), 4u);
     EXPECT_NEAR(begins["end_collect"], begins["wave"], 10);
