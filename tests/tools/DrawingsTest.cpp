@@ -83,6 +83,7 @@ TEST(DrawingsTest, FindsWhatBreaksAPuzzle) {
                  [](Drawing& d) {
                      for (auto& facet : d.facets) facet.layer &= 2;
                  }},
+             {"pieces of D", [](Drawing& d) { d.collection = "Tutorial"; }}, // too many for a first lesson
          }) {
         Drawing drawing = Board();
         spoil(drawing);

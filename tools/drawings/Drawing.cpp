@@ -151,15 +151,14 @@ Drawing Drawing::Read(const std::filesystem::path& file) {
 
 std::vector<std::string> Drawing::Check(std::string& text) const {
     std::vector<std::string> faults;
-    bool small = collection == "Tutorial";
     auto begun = Elders.find(name);
     bool elder = begun != Elders.end() && begun->second == facets.size();
     auto expect = [&](double value, double low, double high, const std::string& what) {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
-    expect(double(facets.size()), small ? 12 : 90, small ? 20 : 450, "pieces");
-    expect(double(layers.size()), small ? 2 : 3, 9, "layers");
+    expect(double(facets.size()), 90, 450, "pieces");
+    expect(double(layers.size()), 3, 9, "layers");
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;
@@ -195,7 +194,9 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         auto at = [](const Facet& facet) {
             return Near((facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0);
         };
-        expect(double(areas.size()), small ? 1 : 8, 70, "pieces of " + layers[layer]);
+        // A new player finds all the rest of his first picture in place.
+        bool isFirstLesson = collection == "Tutorial" && layer + 1 == layers.size();
+        expect(double(areas.size()), 8, isFirstLesson ? 12 : 70, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
         expect(

@@ -45,7 +45,7 @@ const std::string ExpectGallery = "expect Main/Screens/Gallery.VelloraGalleryScr
 
 TEST(ApplicationTest, TheFirstPictureLeadsToTheGalleryWhereLaterStartsBegin) {
     TemporaryFolder folder;
-    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 800\nback\nwait 200\n" + ExpectGallery + "quit"), HasQuit);
+    EXPECT_EQ(Play("wait 200\nplace 100 10\nwait 800\nback\nwait 200\n" + ExpectGallery + "quit"), HasQuit);
     Engine::Preferences::Reload();
     EXPECT_EQ(Engine::Preferences::GetInt("group_numer", -1), 0);
     EXPECT_EQ(Engine::Preferences::GetInt("completed_artworks"), 1);
@@ -181,7 +181,7 @@ TEST(ApplicationTest, WithoutTheFirstPictureThereIsTheGallery) {
 
 TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
     TemporaryFolder folder;
-    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 100\nquit"), HasQuit);
+    EXPECT_EQ(Play("wait 200\nplace 100 10\nwait 100\nquit"), HasQuit);
     auto preferences = folder.Path() / "preferences.json", aside = folder.Path() / "aside";
     std::filesystem::rename(preferences, aside);
     Engine::Files::CreateFolder(preferences); // nobody can read that
@@ -201,7 +201,7 @@ TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
 
 TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {
     TemporaryFolder folder;
-    EXPECT_EQ(Play("wait 200\nplace 8 10\nwait 100\nkill"), Wrong);
+    EXPECT_EQ(Play("wait 200\nplace 100 10\nwait 100\nkill"), Wrong);
     Engine::Preferences::Reload();
     EXPECT_EQ(Engine::Preferences::GetInt("completed_artworks"), 1);
     EXPECT_EQ(Engine::Preferences::GetInt("is_polygon_place_tutorial_completed"), 1);

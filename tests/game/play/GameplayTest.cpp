@@ -236,7 +236,7 @@ TEST_F(GameplayTest, APieceSnapsAtTheFirstTryAtEveryZoom) {
 
 // Every piece by hand: the row gets short, ends, and the next layer comes by itself.
 TEST_F(GameplayTest, APictureIsPlayedToItsEnd) {
-    Play("Gem");
+    PlaySample({6, 8, 0});
     auto& tray = Screen().PolygonsScrollView();
     for (int layer : {0, 1}) {
         for (int left = tray.CurrentScrollElementsCount(); left > 0; left--) {

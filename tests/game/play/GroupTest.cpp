@@ -26,10 +26,10 @@ struct GroupTest : WithValues, GameTest {};
 }
 
 TEST_F(GroupTest, APictureCanBeFinishedInEveryGroup) {
-    Play("Gem");
+    PlaySample({2, 1, 2});
     auto& puzzle = GameController::Instance()->Puzzle();
     Shoot("group-begin");
-    for (int i = 0; i < 200 && !puzzle.IsFullyPainted(); i++) {
+    for (int i = 0; i < 10 && !puzzle.IsFullyPainted(); i++) {
         if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
         Step(60);
     }

@@ -52,25 +52,24 @@ TEST(HistoryReplayTest, PiecesStandInTheOrderOfPlacingUntilTheyAreRestored) {
 }
 
 TEST_F(PictureFilmsTest, AFinishedPictureComesTogetherOnceMore) {
-    GalleryArtwork gem = GalleryManager::Instance()->GetArtworksByType(CollectionType::Tutorial)->front();
-    auto record = SerializedStateData::Create(*gem.artwork);
-    std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
-    for (int i = static_cast<int>(record->Progress.size()); i-- > 0;) record->History.push_back(i);
+    MakeSample({0, 0, 0});
+    sampleRecord->History.resize(sampleRecord->Progress.size());
+    std::iota(sampleRecord->History.rbegin(), sampleRecord->History.rend(), 0);
     int ended = 0;
     auto camera = ShareCamera::Create(Scene::Find("Main/Screens")->GetTransform());
-    camera->Share(gem, [&] { ended++; });
-    camera->Share(gem, [&] { ended++; }); // one at a time
+    camera->Share(sample, [&] { ended++; });
+    camera->Share(sample, [&] { ended++; }); // one at a time
     Step(30);
     auto photo = Scene::Find("Main/ShareCamera/Photo")->GetComponent<Screenshoter>()->Take();
     auto isPainted = [](Color32 color) { return color.r < 200 || color.g < 200; };
-    EXPECT_TRUE(isPainted(photo->Pixel(540, 400)) || isPainted(photo->Pixel(540, 300))) << "the pieces placed first";
-    EXPECT_FALSE(isPainted(photo->Pixel(130, 950))) << "the ones that come later";
+    EXPECT_TRUE(isPainted(photo->Pixel(780, 880))) << "the pieces placed first";
+    EXPECT_FALSE(isPainted(photo->Pixel(540, 280))) << "the ones that come later";
     if (const char* shots = std::getenv("SHOTS"))
         Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
     camera->Owner().SetActive(false); // halfway
     camera->Owner().SetActive(true);
     Step(60);
-    camera->Share(gem, [&] { ended++; });
+    camera->Share(sample, [&] { ended++; });
     Step(430);
     EXPECT_EQ(ended, 1);
 }
