@@ -60,8 +60,11 @@ void SerializedStateData::FitTo(const Engine::Mesh& mesh) {
                     found = i;
                 }
         }
-        if (found >= 0) progress[found] = std::max(progress[found], Progress[piece]);
     }
+    // Where few have stayed it is another drawing, in which they would lie about.
+    if (std::count(now.begin(), now.end(), -1) * 2 > std::ssize(now)) std::fill(now.begin(), now.end(), -1);
+    for (std::size_t piece = 0; piece < now.size(); piece++)
+        if (now[piece] >= 0) progress[now[piece]] = std::max(progress[now[piece]], Progress[piece]);
     std::vector<int> history;
     for (int piece : History)
         if (piece >= 0 && piece < static_cast<int>(now.size()) && now[piece] >= 0) history.push_back(now[piece]);

@@ -66,7 +66,7 @@ struct SerializedStateData : IArtworkValue {
     // Takes all pieces out, to be placed again.
     void BeginAgain();
     // The picture may have been drawn anew since the record was made: placed pieces stay where the drawing still has
-    // one, it is as far as it was, and a finished picture stays finished.
+    // most of them, it is as far as it was, and a finished picture stays finished.
     void FitTo(const Engine::Mesh& mesh);
 
     // A fresh record for the picture, in the store already.

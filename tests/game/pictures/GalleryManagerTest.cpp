@@ -206,7 +206,8 @@ TEST(SerializedStateDataTest, APictureDrawnAnewKeepsThePiecesThatItStillHas) {
         {"one that has gone, and new ones", false, true, {1, 0, 1, 1}, {{0, 0}, {50, 0}, {75, 0}, {120, 0}, {150, 0}},
             {1, 1, 0, 0, 1}, {0, 1}},
         {"finished, with more pieces", true, true, {1, 1, 1, 1}, {{0, 0}, {9, 9}, {20, 20}, {30, 30}, {40, 40}},
-            {1, 1, 1, 1, 1}, {0}},
+            {1, 1, 1, 1, 1}, {}},
+        {"another drawing", false, true, {1, 0, 1, 0}, {{9, 9}, {20, 20}, {30, 30}, {100, 0}}, {1, 1, 0, 0}, {0, 1}},
         {"from a time without places", false, false, {1, 0, 1, 0}, {{7, 7}, {8, 8}, {9, 9}}, {1, 0, 1}, {2, 0}},
     };
     for (const auto& test : cases) {
