@@ -86,8 +86,8 @@ struct UnlockDate {
 struct StateData : IArtworkValue {
     int polygonsCount = 0;
     std::vector<std::string> categories;
-    bool isNew = false; // starts out as a new picture
-    int test_index = 0, default_index = 0;
+    bool isNew = false;                    // starts out as a new picture
+    int test_index = 0, default_index = 0; // the latter is its place among the pictures of all collections
     UnlockDate unlockDate;
     DESCRIBE(StateData, (IArtworkValue), polygonsCount, categories, isNew, test_index, default_index, unlockDate)
 };

@@ -97,6 +97,25 @@ TEST(BakerTest, PicturesStayWithoutADrawingThatCanBeUsed) {
     Application::SetAssetsFolder(whole);
 }
 
+TEST(BakerTest, PicturesOnTheSameGroundHangApart) {
+    TemporaryFolder folder;
+    auto whole = Application::AssetsFolder(), drawings = folder.Path() / "Drawings/Animals";
+    Application::SetAssetsFolder(folder.Path());
+    Files::CreateFolder(drawings);
+    const std::string piece = R"(<polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/>)";
+    std::string pieces;
+    for (auto [name, color] : {std::pair("Ant", "FF0000"), {"Bat", "F00810"}, {"Cow", "0000FF"}}) {
+        pieces += piece;
+        Files::WriteSafely(drawings / (name + std::string(".svg")),
+            "<svg><style>.st0{fill:#" + std::string(color) + ";}</style><g id=\"Layer_0\">" + pieces + "</g></svg>");
+    }
+    EXPECT_TRUE(Baker::Bake());
+    std::string entry = Files::ReadText(folder.Path() / "Resources/Collections/Animals.json");
+    EXPECT_LT(entry.find("\"Ant\""), entry.find("\"Cow\""));
+    EXPECT_LT(entry.find("\"Cow\""), entry.find("\"Bat\""));
+    Application::SetAssetsFolder(whole);
+}
+
 TEST(BakerTest, SaysWhatIsWrongWithADrawing) {
     const std::string good =
         R"(<g id="Layer_0"><polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/></g>)";

@@ -36,6 +36,7 @@ std::map<int, Vector2> FindCenters(const Mesh& mesh) {
 struct Picture {
     std::string name, collection;
     Ref<Mesh> mesh;
+    int index = 0; // in the gallery
     std::string Path() const { return "Pictures/" + collection + "/" + name; }
 };
 
@@ -49,7 +50,8 @@ std::string Describe(const Picture& picture) {
     return "{ \"$type\": \"MeshData\", \"mesh\": \"" + picture.Path() +
         "\" },\n        { \"$type\": \"FragmentsData\", \"fragmentsInfos\": { " + centers +
         " } },\n        { \"$type\": \"StateData\", \"polygonsCount\": " +
-        std::to_string(picture.mesh->VertexCount() / 3) + " }";
+        std::to_string(picture.mesh->VertexCount() / 3) + ", \"default_index\": " + std::to_string(picture.index) +
+        " }";
 }
 
 // The gallery's entries: the collections, the calendar, and what is put together from all of them.
@@ -118,6 +120,33 @@ void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::p
     gallery.Finish();
 }
 
+// The colour of the ground, in the upper left corner.
+Vector3 GroundOf(const Picture& picture) {
+    const auto& corners = picture.mesh->Vertices();
+    auto corner =
+        std::max_element(corners.begin(), corners.end(), [](Vector3 a, Vector3 b) { return a.y - a.x < b.y - b.x; });
+    Color color = picture.mesh->Colors()[corner - corners.begin()];
+    return {color.r, color.g, color.b};
+}
+
+// The gallery begins with what is quickly done, and nothing hangs beside what has the same ground.
+void Arrange(std::vector<Picture>& pictures) {
+    constexpr float SameGround = 0.2f;
+    constexpr std::ptrdiff_t Neighbours = 3; // that came before it, in a grid of two columns
+    std::stable_sort(pictures.begin(), pictures.end(),
+        [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
+    auto end = std::stable_partition(
+        pictures.begin(), pictures.end(), [](auto& picture) { return TypeOf(picture.collection) == "Category"; });
+    for (auto next = pictures.begin(); next != end; ++next) {
+        auto other = std::find_if(next, end, [&](const Picture& picture) {
+            return std::none_of(next - std::min(Neighbours, next - pictures.begin()), next,
+                [&](const Picture& before) { return glm::distance(GroundOf(picture), GroundOf(before)) < SameGround; });
+        });
+        if (other != end) std::rotate(next, other, other + 1);
+        next->index = static_cast<int>(next - pictures.begin());
+    }
+}
+
 }
 
 bool Bake() {
@@ -145,9 +174,7 @@ bool Bake() {
         Log::Error("There are no drawings in '" + drawings.string() + "'; the pictures stay as they are.");
         return false;
     }
-    // Collections begin with what is quickly done.
-    std::stable_sort(pictures.begin(), pictures.end(),
-        [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
+    Arrange(pictures);
     for (const char* folder : {"Pictures", "Collections"})
         Files::DeleteFolder(resources / folder); // what has no drawing any more goes
     for (const Picture& picture : pictures) {

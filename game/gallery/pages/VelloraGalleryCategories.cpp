@@ -30,9 +30,9 @@ const GalleryTagDescription& VelloraGalleryCategories::GetDefaultDescription() c
     return all.galleryMatcher || tags.empty() ? all : *tags.front();
 }
 
-static int PiecesOf(const GalleryArtwork& picture) {
+static int IndexOf(const GalleryArtwork& picture) {
     auto facts = picture.GetValue<StateData>();
-    return facts ? facts->polygonsCount : 0;
+    return facts ? facts->default_index : 0;
 }
 
 DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
@@ -48,9 +48,8 @@ DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& de
         return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
     if (description.collectionType != CollectionType::Popular) return info;
-    // All collections together begin with what is quickly done.
     std::stable_sort(info.descriptions.begin(), info.descriptions.end(),
-        [](const GalleryArtwork& a, const GalleryArtwork& b) { return PiecesOf(a) < PiecesOf(b); });
+        [](const GalleryArtwork& a, const GalleryArtwork& b) { return IndexOf(a) < IndexOf(b); });
     auto daily = gallery->CurrentDayArtwork();
     if (GameStats().SessionsAfterFirstTutorial > 0 && daily) {
         auto begin = info.descriptions.begin(), own = std::find(begin, info.descriptions.end(), *daily);
