@@ -16,15 +16,10 @@ constexpr double LeastAngle = 15, LeastPart = 0.25, LeastReadable = 2.0 / 3;
 
 // Pictures that players have begun, with their number of pieces. These stay as they are, also where they leave no room
 // for a number. A picture that is drawn anew has another number of pieces and keeps the rule; none is ever added.
-const std::map<std::string_view, size_t> Elders{{"Accordion", 233}, {"Balloon", 235}, {"Burger", 149},
-    {"Butterfly", 196}, {"Cabin", 321}, {"Cactus", 256}, {"Camper", 338}, {"Castle", 298}, {"Cat", 224},
-    {"ChristmasTree", 217}, {"Cupcake", 269}, {"Drum", 225}, {"EasterEgg", 232}, {"Elephant", 238}, {"Flamingo", 153},
-    {"Fox", 231}, {"Heart", 134}, {"Hedgehog", 233}, {"Island", 266}, {"Lemon", 161}, {"Lighthouse", 220},
-    {"MapleLeaf", 181}, {"Mountain", 250}, {"Owl", 341}, {"Pagoda", 257}, {"Panda", 154}, {"Parrot", 292},
-    {"Penguin", 166}, {"Pineapple", 208}, {"Pumpkin", 229}, {"Pyramids", 176}, {"Rocket", 207}, {"Rose", 240},
-    {"Scallop", 186}, {"Snowman", 201}, {"Submarine", 264}, {"Sunflower", 268}, {"Swan", 245}, {"Teapot", 233},
-    {"Tractor", 255}, {"Train", 383}, {"Trophy", 222}, {"Turtle", 251}, {"Volcano", 235}, {"Watermelon", 140},
-    {"Whale", 287}, {"Windmill", 257}};
+const std::map<std::string_view, size_t> Elders{{"Balloon", 235}, {"Cabin", 321}, {"Cactus", 256}, {"Camper", 338},
+    {"Cat", 224}, {"Cupcake", 269}, {"Fox", 231}, {"Hedgehog", 233}, {"Island", 266}, {"Lighthouse", 220}, {"Owl", 341},
+    {"Parrot", 292}, {"Penguin", 166}, {"Pineapple", 208}, {"Rocket", 207}, {"Scallop", 186}, {"Sunflower", 268},
+    {"Teapot", 233}, {"Tractor", 255}, {"Train", 383}, {"Trophy", 222}};
 
 std::string Print(const char* format, auto... values) {
     char text[256];
