@@ -74,7 +74,7 @@ void ScrollView::Stop() {
 void ScrollView::Correct() {
     lastMoves = {};
     elasticityValue = 1;
-    isDragging = false;
+    if (std::exchange(isDragging, false) && parent) parent->End();
 }
 
 Vector2 ScrollView::MaxOffset() const {

@@ -30,7 +30,7 @@ public:
     bool Horizontal() const { return axis.x != 0; }
     bool Vertical() const { return axis.y != 0; }
     void Stop();
-    // Lets the content go back to its limits.
+    // Lets the content go back to its limits; a finger that holds it has no more hold.
     void Correct();
     // These move to a place within a second.
     void GoToPosition(Engine::Vector2 target);
@@ -43,6 +43,8 @@ public:
 
 protected:
     void Update() override;
+    // Whoever is hidden under a finger has lost it.
+    void OnDisable() override { Correct(); }
 
 private:
     // In the parent, where (0, 0) is its pivot: the working area's middle.

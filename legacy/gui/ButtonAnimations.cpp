@@ -14,11 +14,15 @@ DESCRIBED(GUIButtonStateSwitcher::Change)
 DESCRIBED(UIButtonScaler)
 DESCRIBED(GUIDynamicCounter)
 
+void GUIButtonStateSwitcher::HearItem() {
+    if (heard || !(heard = GetComponent<brimUIItem>())) return;
+    Listen(heard->OnDown, &GUIButtonStateSwitcher::OnDown);
+    Listen(heard->OnRelease, &GUIButtonStateSwitcher::OnRelease);
+}
+
 void GUIButtonStateSwitcher::OnEnable() {
-    if (auto item = GetComponent<brimUIItem>()) {
-        Listen(item->OnDown, &GUIButtonStateSwitcher::OnDown);
-        Listen(item->OnRelease, &GUIButtonStateSwitcher::OnRelease);
-    }
+    heard = {};
+    HearItem();
     Restore();
 }
 
@@ -64,6 +68,7 @@ void GUIButtonStateSwitcher::Restore() {
 }
 
 void GUIButtonStateSwitcher::Update() {
+    HearItem();
     currentBlinkTime += Time::Delta();
     if (currentBlinkTime < blinkSpeed || isPressed || blinkSpriteName.empty()) return;
     currentBlinkTime = 0;
@@ -103,11 +108,15 @@ void UIButtonScaler::Follow() {
     SetLocalScale(ownScale);
 }
 
+void UIButtonScaler::HearItem() {
+    if (heard || !(heard = MyItem())) return;
+    Listen(heard->OnDown, &UIButtonScaler::OnItemDown);
+    Listen(UpEvent(), &UIButtonScaler::OnItemUp);
+}
+
 void UIButtonScaler::OnEnable() {
-    if (MyItem()) {
-        Listen(myItem->OnDown, &UIButtonScaler::OnItemDown);
-        Listen(UpEvent(), &UIButtonScaler::OnItemUp);
-    }
+    heard = {};
+    HearItem();
     StopRoutine(animation);
     // What it got before is there to stay.
     HearScale();

@@ -26,6 +26,7 @@ protected:
     void Update() override;
 
 private:
+    void HearItem(); // which may have come later
     void OnDown(brimUIItem& item);
     void OnRelease(brimUIItem& item);
     void Restore();
@@ -44,6 +45,7 @@ private:
     };
     Change contentPlace, spritePlace, dimensions;
     float currentBlinkTime = 0;
+    Ref<brimUIItem> heard;
     bool isPressed = false; // or was, when it was copied
     DESCRIBE(GUIButtonStateSwitcher, Component, buttonSprite, normalSpriteName, pressedSpriteName, blinkSpriteName,
         blinkSpeed, contentRoot, pressedOffset, contentPlace, spritePlace, dimensions, isPressed)
@@ -66,10 +68,12 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void Update() override {
+        HearItem();
         if (!isAnimated) Follow();
     }
 
 private:
+    void HearItem(); // which may have come later
     void OnItemDown(brimUIItem&) { ButtonDown(); }
     void OnItemUp(brimUIItem&) { ButtonUp(); }
     // True when somebody else has scaled the object.
@@ -92,6 +96,7 @@ private:
     Vector3 ownScale{0}, givenScale{0};     // as it was set here last, and by others
     Vector3 colliderSize{0}, scaledSize{0}; // at rest, once it is known, and as it was set last
     RoutineHandle animation;
+    Ref<brimUIItem> heard;
     bool isAnimated = false;
     DESCRIBE(UIButtonScaler, Component, myItem, downDuration, upDuration, downScale, upScale, cachedUpScaleOnAwake,
         downMethod, upMethod, useDownCurve, useUpCurve, downCurve, upCurve, useOnReleaseInsteadOfOnUp,

@@ -35,8 +35,10 @@ void brimUIScrollView::Stop() {
     swipeVelocity = snapToLimitsVelocity = 0;
 }
 
-void brimUIScrollView::OnDisable() {
-    // One that snaps goes on when it is enabled.
+// The finger has lost it. What snaps goes on as soon as it can.
+void brimUIScrollView::Interrupt() {
+    swipeVelocity = 0;
+    if (snap) LetGo();
     if (!isSnap) Stop();
 }
 
@@ -48,7 +50,7 @@ void brimUIScrollView::SetBackgroundBtn(Ref<brimUIItem> value) {
 }
 
 void brimUIScrollView::OnApplicationFocus(bool hasFocus) {
-    if (!hasFocus) Stop();
+    if (!hasFocus) Interrupt();
 }
 
 void brimUIScrollView::SetBackgroundBtnEnabled(bool value) {

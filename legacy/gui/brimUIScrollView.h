@@ -37,7 +37,7 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { Interrupt(); }
     void OnApplicationFocus(bool hasFocus) override;
     virtual void Down(brimUIItem& item);
     virtual void Up(brimUIItem&) { LetGo(); }
@@ -70,6 +70,7 @@ private:
     // From now on the finger drags, and what lies under it is no longer pressed.
     void TakePresses();
     void LetGo();
+    void Interrupt();
     float Glide(float value, float step);
     float Snap(float step);
     void StartSnap(float place, float velocity);

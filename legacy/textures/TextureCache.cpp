@@ -75,6 +75,7 @@ Ref<Texture> LoadTexture(const std::string& path, TextureDataSource source, Text
 void LoadTextureAsync(
     const std::string& path, TextureDataSource source, TextureFormat format, bool doMipMaps, Answer callback) {
     TextureProvider& provider = ProviderOf(path, source);
+    if (!callback) callback = [](auto) {};
     if (provider.state == TextureState::Loaded) return callback(provider.texture);
     waiting.AddCallback(path, callback);
     if (std::exchange(provider.state, TextureState::Loading) == TextureState::Loading) return;

@@ -43,15 +43,16 @@ std::string tmManager::KeyOf(Rect place) {
 
 bool tmManager::GetSharedMaterial(
     const Material& source, Collection main, Collection lightmap, const std::string& key, Ref<Material>& copy) {
-    std::erase_if(materialMap, [](const auto& each) { return !each.second.material; });
-    if (auto found = materialMap.find(key); found != materialMap.end()) {
-        copy = found->second.material.Get();
-        return false;
-    }
+    std::erase_if(materials, [](const auto& each) { return !each.material; });
+    for (const auto& shared : materials)
+        if (shared.key == key) {
+            copy = shared.material.Get();
+            return false;
+        }
     copy = Duplicate(source);
     if (main) copy->SetMainTexture(main->Atlas());
     if (lightmap) SetLightmapTexture(*copy, lightmap->Atlas());
-    materialMap[key] = {copy, main, lightmap};
+    materials.push_back({key, copy, main, lightmap});
     return true;
 }
 
@@ -139,7 +140,7 @@ void tmManager::Preload(const std::vector<Ref<tmResourceCollectionLink>>& links)
 
 void tmManager::ShowAtlas(tmTextureCollectionPlatform& collection, bool isLoaded) {
     Ref<Texture> atlas = isLoaded ? collection.Atlas() : Ref<Texture>();
-    for (const auto& [key, shared] : materialMap) {
+    for (const auto& shared : materials) {
         Ref<Material> material = shared.material.Get();
         if (!material) continue;
         if (shared.main == &collection) material->SetMainTexture(atlas);
@@ -147,8 +148,12 @@ void tmManager::ShowAtlas(tmTextureCollectionPlatform& collection, bool isLoaded
     }
 }
 
+void tmManager::ClearMaterials() {
+    for (auto& shared : materials) shared.key.clear();
+}
+
 void tmManager::Clear() {
-    materialMap.clear();
+    ClearMaterials();
     meshMap.clear();
     collectionMap.clear();
 }

@@ -64,13 +64,15 @@ public:
         ShowAtlas(collection, false);
     }
     static void Clear();
-    static void ClearMaterials() { materialMap.clear(); }
+    // Whoever asks from now on gets new ones; those that are shown still hear of their atlases.
+    static void ClearMaterials();
 
 protected:
     void OnAwake() override;
 
 private:
     struct SharedMaterial {
+        std::string key; // empty once nobody else gets it
         Weak<Material> material;
         Collection main, lightmap;
     };
@@ -85,7 +87,7 @@ private:
     static void Preload(const std::vector<Ref<tmResourceCollectionLink>>& links);
 
     static inline std::map<std::int32_t, ChangedMesh> destroyedMeshes;
-    static inline std::map<std::string, SharedMaterial> materialMap;
+    static inline std::vector<SharedMaterial> materials;
     static inline std::map<std::string, Weak<Mesh>> meshMap;
     static inline std::map<std::string, Collection> collectionMap;
     static inline std::vector<Ref<tmIRebuildable>> modifiedRenders;

@@ -29,12 +29,16 @@ MeshRenderer& brimBaseMesh::CachedRenderer() {
 
 void brimBaseMesh::ShowWith(Ref<Material> value) {
     Ref<Material> last = std::exchange(dueMaterial, value), shown = CurrentMaterial();
-    bool isChosen = last && value && shown && shown != last;
+    Ref<Texture> texture = value ? value->MainTexture() : Ref<Texture>(),
+                 lastTexture = std::exchange(dueTexture, texture);
+    bool isChosen = value && shown && (last ? shown != last : isMaterialGiven);
     // The copy of a material goes with it when the next one is drawn in another way.
-    if (!isChosen || (shown->GetShader() == last->GetShader() && shown->GetShader() != value->GetShader()))
-        return SetCurrentMaterial(value);
-    if (shown->MainTexture() != value->MainTexture())
-        CachedRenderer().OwnMaterial()->SetMainTexture(value->MainTexture());
+    if (!isChosen || (last && shown->GetShader() == last->GetShader() && shown->GetShader() != value->GetShader()))
+        return CachedRenderer().SetSharedMaterial(value);
+    if (shown->MainTexture() != texture && (!shown->MainTexture() || shown->MainTexture() == lastTexture))
+        CachedRenderer().OwnMaterial()->SetMainTexture(texture);
+    if (last && shown->MainColor() == last->MainColor() && shown->MainColor() != value->MainColor())
+        CachedRenderer().OwnMaterial()->SetMainColor(value->MainColor());
 }
 
 void brimBaseMesh::NeedMaterial() {

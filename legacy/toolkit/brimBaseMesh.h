@@ -54,7 +54,10 @@ public:
     Ref<tmBatchObject> BatchObject() const { return GetComponent<tmBatchObject>(); }
 
     Ref<Material> CurrentMaterial() { return CachedRenderer().SharedMaterial(); }
-    void SetCurrentMaterial(Ref<Material> value) { CachedRenderer().SetSharedMaterial(value); }
+    void SetCurrentMaterial(Ref<Material> value) {
+        CachedRenderer().SetSharedMaterial(value);
+        isMaterialGiven = true;
+    }
     int SortingOrder() { return CachedRenderer().SortingOrder(); }
     virtual void SetSortingOrder(int value) { CachedRenderer().SetSortingOrder(value); }
     // What has faded away isn't drawn until it gets a colour again, unless a batch decides that.
@@ -75,7 +78,7 @@ protected:
     void ShowColors(std::vector<Color> colors);
     void ShowColor(Color color);
     // Gives the renderer the material that belongs to what is shown. Whoever has put another one in its place, to let
-    // it fade or glow, keeps that and sees the new picture in it.
+    // it fade or glow, keeps that and all that he has changed in it: only what is still as it was follows.
     void ShowWith(Ref<Material> value);
     // Gives the renderer a plain material when it has none.
     void NeedMaterial();
@@ -94,9 +97,11 @@ private:
     Ref<Mesh> cachedMesh;
     Ref<MeshRenderer> cachedRenderer;
     Ref<Material> dueMaterial; // which the renderer has, unless somebody has chosen another one
+    Ref<Texture> dueTexture;   // that this had then
+    bool isMaterialGiven = false;
     bool hasFaded = false;
     Sources drawnFrom{};
-    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded, dueMaterial)
+    DESCRIBE(brimBaseMesh, Component, isRoundShiftDisabled, hasFaded, dueMaterial, dueTexture, isMaterialGiven)
 };
 
 }

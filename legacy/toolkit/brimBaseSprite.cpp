@@ -24,9 +24,7 @@ void brimBaseSprite::OnDestroy() {
 void brimBaseSprite::ForceBuild() {
     if (collection && (spriteId < 0 || spriteId >= collection->Count())) spriteId = 0;
     const brimSpriteDefinition* sprite = CurrentSprite();
-    Vector2 natural(sprite ? sprite->untrimmedBoundsData[1] : Vector3(0));
-    // It fills its cell whatever it shows, and whatever size a picture has that comes late.
-    if (cell != Vector2(0) && natural.x > 0 && natural.y > 0) scale = {cell / natural, 1};
+    if (sprite && cell != Vector2(0)) FillCell(*sprite);
     sprite ? Build() : Show({});
     UpdateMaterial();
     UpdateCollider();
@@ -34,6 +32,11 @@ void brimBaseSprite::ForceBuild() {
     if (sprite->physicsEngine == PhysicsEngine::Physics3D && sprite->colliderType == ColliderType::Custom)
         Log::Error("Invalid mesh collider on sprite '" + Owner().Name() + "', please remove and try again.");
     SpriteChanged(*this);
+}
+
+void brimBaseSprite::FillCell(const brimSpriteDefinition& sprite) {
+    Vector2 natural(sprite.untrimmedBoundsData[1]);
+    if (natural.x > 0 && natural.y > 0) scale = {cell / natural, 1};
 }
 
 const brimSpriteDefinition* brimBaseSprite::CurrentSprite() const {
@@ -74,7 +77,7 @@ void brimBaseSprite::SetFlipY(bool value) {
 
 void brimBaseSprite::SetSprite(int id) {
     if (id == spriteId) return;
-    spriteId = std::clamp(id, 0, std::max(collection ? collection->Count() - 1 : 0, 0));
+    spriteId = std::max(collection ? std::min(id, collection->Count() - 1) : id, 0);
     ForceBuild();
 }
 
@@ -155,7 +158,8 @@ void brimBaseSprite::UpdateCollider() {
         solid->mesh = meshColliderMesh;
         solid->isConvex = sprite.colliderConvex;
     }
-    if (auto box = GetCollider<BoxCollider2d>(!isSolid && isBox, !isSolid && isSet)) {
+    if (auto box = GetCollider<BoxCollider2d>(
+            !isSolid && isBox, !isSolid && isSet && sprite.colliderType != ColliderType::Custom)) {
         box->offset = Vector2(corners[0] * scale);
         box->size = glm::abs(Vector2(corners[1] * scale)) * 2.0f;
     }

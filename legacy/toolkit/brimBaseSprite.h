@@ -78,6 +78,8 @@ protected:
     void SourcesChanged() override { ForceBuild(); }
 
     virtual void Build() = 0;
+    // It fills its cell whatever it shows, and whatever size a picture has that comes late.
+    virtual void FillCell(const brimSpriteDefinition& sprite);
     virtual void UpdateVertices() { Build(); }
     virtual void UpdateColors() { ShowColor(MeshColor()); }
     virtual void UpdateMaterial();

@@ -38,7 +38,9 @@ void brimSprite::ReshapeBounds(Vector3 minDelta, Vector3 maxDelta) {
     GetTransform().SetPosition(GetTransform().ToWorld({Vector2(away), 0}));
 }
 
-void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sprite) {
+void brimSlicedSprite::PermanentUpgradeLegacyMode() {
+    if (!CurrentSprite() || !std::exchange(legacyMode, false)) return;
+    const brimSpriteDefinition& sprite = *CurrentSprite();
     Vector2 center(sprite.untrimmedBoundsData[0]), size(sprite.untrimmedBoundsData[1]);
     anchor = Anchor::MiddleCenter;
     bool isFound = false;
@@ -53,9 +55,28 @@ void brimSlicedSprite::PermanentUpgradeLegacyMode(const brimSpriteDefinition& sp
     SetScale(Vector3(1));
 }
 
+void brimSlicedSprite::SetDimensions(Vector2 value) {
+    PermanentUpgradeLegacyMode();
+    cell = Vector2(0);
+    Change(dimensions, value);
+}
+
+void brimSlicedSprite::SetAnchor(Anchor value) {
+    PermanentUpgradeLegacyMode();
+    Change(anchor, value);
+}
+
+void brimSlicedSprite::FillCell(const brimSpriteDefinition& sprite) {
+    Vector2 room = cell;
+    PermanentUpgradeLegacyMode();
+    cell = room;
+    Vector2 unit = sprite.texelSize * glm::abs(Vector2(Scale()));
+    if (unit.x != 0 && unit.y != 0) dimensions = cell / unit;
+}
+
 void brimSlicedSprite::Build() {
+    PermanentUpgradeLegacyMode();
     const brimSpriteDefinition* sprite = CurrentSprite();
-    if (sprite && std::exchange(legacyMode, false)) PermanentUpgradeLegacyMode(*sprite);
     if (!sprite || sprite->complexGeometry || sprite->positions.size() != 4 || sprite->uvs.size() != 4) return Show({});
     brimSliceBorders borders = Borders();
     Vector2 size = dimensions * sprite->texelSize * Vector2(Scale()),
@@ -98,10 +119,12 @@ void brimSlicedSprite::UpdateCollider() {
 }
 
 void brimSlicedSprite::RepositionForCell(const LayoutCellInfo& info) {
-    Vector2 each = glm::abs(Vector2(Scale()));
+    const brimSpriteDefinition* sprite = CurrentSprite();
     if (isLayoutSizeLocked)
-        return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info, dimensions * each));
-    if (each.x != 0 && each.y != 0) SetDimensions(info.cellRect.Size() / each);
+        return GetTransform().SetLocalPosition(AtCellEdge(GetTransform().LocalPosition(), info,
+            dimensions * (sprite ? sprite->texelSize : Vector2(1)) * glm::abs(Vector2(Scale()))));
+    cell = info.cellRect.Size();
+    ForceBuild();
 }
 
 void brimClippedSprite::Build() {

@@ -22,9 +22,9 @@ class brimSlicedSprite : public brimBaseSprite, public ILayoutCellHandler {
 public:
     // The size, in pixels of the sprite.
     Vector2 Dimensions() const { return dimensions; }
-    void SetDimensions(Vector2 value) { Change(dimensions, value); }
+    void SetDimensions(Vector2 value);
     Anchor GetAnchor() const { return anchor; }
-    void SetAnchor(Anchor value) { Change(anchor, value); }
+    void SetAnchor(Anchor value);
     // Whether the middle is left out.
     bool BorderOnly() const { return borderOnly; }
     void SetBorderOnly(bool value) { Change(borderOnly, value); }
@@ -47,7 +47,8 @@ protected:
     void UpdateCollider() override;
 
 private:
-    void PermanentUpgradeLegacyMode(const brimSpriteDefinition& sprite);
+    void FillCell(const brimSpriteDefinition& sprite) override;
+    void PermanentUpgradeLegacyMode();
 
     Vector2 dimensions{50};
     Anchor anchor = Anchor::MiddleCenter;

@@ -13,10 +13,10 @@ Ref<TweensCurves> TweensCurves::Instance() {
     return instance;
 }
 
-const CurvesData* TweensCurves::FindCurve(const std::string& id) const {
+std::optional<CurvesData> TweensCurves::FindCurve(const std::string& id) const {
     for (const CurvesData& data : curves)
-        if (data.id == id) return &data;
-    return nullptr;
+        if (data.id == id) return data;
+    return {};
 }
 
 void TweensCurves::AddCurve(std::string id, Curve curve) {
@@ -25,7 +25,7 @@ void TweensCurves::AddCurve(std::string id, Curve curve) {
 }
 
 std::optional<Curve> TweensCurves::GetCurve(const std::string& id) const {
-    if (const CurvesData* found = FindCurve(id)) return found->curve;
+    if (auto found = FindCurve(id)) return found->curve;
     return id == "default" ? std::optional(CurvesData().curve) : std::nullopt;
 }
 

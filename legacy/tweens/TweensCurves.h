@@ -22,8 +22,8 @@ struct CurvesData {
 class TweensCurves : public Engine::Asset {
 public:
     static Ref<TweensCurves> Instance();
-    bool IsCurveExists(const std::string& id) const { return FindCurve(id); }
-    const CurvesData* FindCurve(const std::string& id) const;
+    bool IsCurveExists(const std::string& id) const { return FindCurve(id).has_value(); }
+    std::optional<CurvesData> FindCurve(const std::string& id) const;
     // A taken name gets "_new" behind it.
     void AddCurve(std::string id, Curve curve);
     std::optional<Curve> GetCurve(const std::string& id) const;

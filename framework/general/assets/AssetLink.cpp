@@ -27,8 +27,8 @@ static void CallWhen(std::function<bool()> isDone, Asset::Callback callback) {
 }
 
 const std::string& AssetLink::FullPath() const {
-    if (fullPath.empty() && !assetGUID.empty()) fullPath = GUIDMapper::GUIDToAssetPath(assetGUID);
-    return fullPath;
+    if (!fullPath.empty() || assetGUID.empty()) return fullPath;
+    return own.fullPath ? *own.fullPath : own.fullPath.emplace(GUIDMapper::GUIDToAssetPath(assetGUID));
 }
 
 std::string AssetLink::Name() const {
@@ -37,10 +37,10 @@ std::string AssetLink::Name() const {
 }
 
 const std::string& AssetLink::ResourcePath() const {
-    return resourcePath ? *resourcePath : resourcePath.emplace(FindResourcePath());
+    return own.resourcePath ? *own.resourcePath : own.resourcePath.emplace(FindResourcePath());
 }
 const std::string& AssetLink::StreamingAssetPath() const {
-    return streamingAssetPath ? *streamingAssetPath : streamingAssetPath.emplace(FindStreamingAssetPath());
+    return own.streamingAssetPath ? *own.streamingAssetPath : own.streamingAssetPath.emplace(FindStreamingAssetPath());
 }
 
 std::string AssetLink::FindResourcePath() const {
@@ -63,10 +63,10 @@ std::string AssetStreaming::FindStreamingAssetPath() const {
 }
 
 void AssetLink::StartRead() {
-    if (loaded->www) return;
-    loaded->www =
+    if (own.loaded->www) return;
+    own.loaded->www =
         Engine::WebRequest::Get(PathUtils::AppendWwwJarPrefix(PathUtils::AppendWwwFilePrefix(StreamingAssetPath())));
-    loaded->www.Start();
+    own.loaded->www.Start();
 }
 
 void AssetLink::Loaded::EndRead() {
@@ -84,11 +84,11 @@ Engine::Ref<Engine::Object> AssetLink::Loaded::Duplicate() const {
 void AssetLink::Load() {
     if (IsLoaded()) return;
     if (IsResource()) {
-        loaded->asset = Engine::Resources::Load(ResourcePath(), Engine::TypeOf<Engine::Asset>());
+        own.loaded->asset = Engine::Resources::Load(ResourcePath(), Engine::TypeOf<Engine::Asset>());
     } else if (IsStreamingAsset()) {
         StartRead();
-        while (!loaded->www.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        loaded->EndRead();
+        while (!own.loaded->www.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        own.loaded->EndRead();
     }
 }
 
@@ -97,14 +97,14 @@ void AssetLink::LoadAsync(Callback onLoaded) {
     if (!IsLoaded() && IsResource()) {
         auto operation = Engine::Resources::LoadAsync(ResourcePath(), Engine::TypeOf<Engine::Asset>());
         CallWhen([operation] { return operation->isDone; },
-            [loaded = loaded, operation, onLoaded] {
+            [loaded = own.loaded, operation, onLoaded] {
                 loaded->asset = operation->result;
                 onLoaded();
             });
     } else if (!IsLoaded() && IsStreamingAsset()) {
         StartRead();
-        CallWhen([request = loaded->www] { return request.IsDone(); },
-            [loaded = loaded, onLoaded] {
+        CallWhen([request = own.loaded->www] { return request.IsDone(); },
+            [loaded = own.loaded, onLoaded] {
                 loaded->EndRead();
                 onLoaded();
             });
@@ -114,19 +114,19 @@ void AssetLink::LoadAsync(Callback onLoaded) {
 }
 
 void AssetLink::Unload() {
-    if (loaded->asset) Engine::Resources::Unload(loaded->asset);
-    *loaded = {};
+    if (own.loaded->asset) Engine::Resources::Unload(own.loaded->asset);
+    *own.loaded = {};
 }
 
 template <class Answer> void AssetLink::WhenLoaded(Answer answer) { IsLoaded() ? answer() : LoadAsync(answer); }
 void AssetLink::GetAssetAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) {
-    WhenLoaded([=, loaded = loaded] { callback(loaded->asset); });
+    WhenLoaded([=, loaded = own.loaded] { callback(loaded->asset); });
 }
 void AssetLink::GetInstanceAsync(std::function<void(Engine::Ref<Engine::Object>)> callback) {
-    WhenLoaded([=, loaded = loaded] { callback(loaded->Duplicate()); });
+    WhenLoaded([=, loaded = own.loaded] { callback(loaded->Duplicate()); });
 }
 void AssetLink::GetWWWAsync(std::function<void(Engine::WebRequest)> callback) {
-    WhenLoaded([=, loaded = loaded] { callback(loaded->www); });
+    WhenLoaded([=, loaded = own.loaded] { callback(loaded->www); });
 }
 
 AssetQueue::AssetQueue(int capacity) {

@@ -42,23 +42,24 @@ public:
     const std::string& StreamingAssetPath() const;
     bool IsStreamingAsset() const { return !StreamingAssetPath().empty(); }
 
-    bool IsLoaded() const override { return loaded->asset || (loaded->www && loaded->www.IsDone()); }
+    bool IsLoaded() const override { return own.loaded->asset || (own.loaded->www && own.loaded->www.IsDone()); }
     void Load() override;
     void LoadAsync(Callback onLoaded) override;
     void Unload() override;
+    void OnAfterRead() { own = {}; } // it may name something else now
 
     // The asset, loaded first when needed; empty for one that can't be loaded.
     Engine::Ref<Engine::Object> GetAsset() {
         Load();
-        return loaded->asset;
+        return own.loaded->asset;
     }
     Engine::Ref<Engine::Object> GetInstance() {
         Load();
-        return loaded->Duplicate();
+        return own.loaded->Duplicate();
     }
     Engine::WebRequest GetWWW() {
         Load();
-        return loaded->www;
+        return own.loaded->www;
     }
     void GetAssetAsync(std::function<void(Engine::Ref<Engine::Object>)> callback);
     void GetInstanceAsync(std::function<void(Engine::Ref<Engine::Object>)> callback);
@@ -69,20 +70,28 @@ protected:
     virtual std::string FindStreamingAssetPath() const;
 
 private:
-    // Copies of a link share what is loaded, and a load that still runs outlives the link.
+    // A load that still runs outlives the link.
     struct Loaded {
         Engine::Ref<Engine::Object> asset;
         Engine::WebRequest www;
         Engine::Ref<Engine::Object> Duplicate() const;
         void EndRead();
     };
+    // What a link has found and loaded. Its copies begin without, since they may be told to name something else.
+    struct Own {
+        std::optional<std::string> fullPath, resourcePath, streamingAssetPath;
+        std::shared_ptr<Loaded> loaded = std::make_shared<Loaded>();
+        Own() = default;
+        Own(Own&&) = default;
+        Own(const Own&) : Own() {}
+        Own& operator=(Own&&) = default;
+        Own& operator=(const Own&) { return *this = Own(); }
+    };
     void StartRead();
     template <class Answer> void WhenLoaded(Answer answer);
 
-    std::string assetGUID;
-    mutable std::string fullPath;
-    mutable std::optional<std::string> resourcePath, streamingAssetPath;
-    std::shared_ptr<Loaded> loaded = std::make_shared<Loaded>();
+    std::string assetGUID, fullPath;
+    mutable Own own;
 
     DESCRIBE(AssetLink, (), assetGUID, fullPath)
 };

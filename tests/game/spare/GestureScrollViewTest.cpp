@@ -1,6 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/ui/Image.h"
 #include "game/spare/ScrollView.h"
+#include "tests/LastWish.h"
 #include "tests/engine/ui/Interface.h"
 
 using namespace Game;
@@ -61,6 +62,51 @@ TEST_F(GestureScrollViewTest, FollowsOneFingerAndRestsWithIt) {
     Step(60);
     EXPECT_EQ(At(*view, 1), held + 20) << "thrown by a finger that lay still";
 }
+
+// Views that are hidden, shown and corrected under fingers, and then simply dragged.
+struct RestlessViews : GestureScrollViewTest {
+    void TestBody() override {}
+    Engine::Ref<ScrollView> outer = AddView("outer", "x"), inner = AddView("inner", "y", &outer->Content().Owner());
+    RestlessViews() { inner->SetParent(outer); }
+    void Live(std::mt19937& chance) {
+        ScrollView& view = chance() % 2 ? *outer : *inner;
+        int finger = static_cast<int>(chance() % 2);
+        Engine::Vector2 place = Middle(float(chance() % 200), float(chance() % 200));
+        switch (chance() % 8) {
+        case 0: view.SetEnabled(!view.IsEnabled()); break;
+        case 1: view.Owner().SetActive(!view.Owner().IsActive()); break;
+        case 2: view.Correct(); break;
+        case 3: Engine::Input::Release(finger, place); break;
+        case 4: Engine::Input::Press(finger, place); break;
+        default: Engine::Input::Move(finger, place); break;
+        }
+        Step(static_cast<int>(chance() % 3));
+    }
+    void Wish() {
+        for (const auto& view : {outer, inner}) {
+            view->Owner().SetActive(true);
+            view->SetEnabled(true);
+        }
+        for (int finger : {0, 1}) Engine::Input::Release(finger, Middle(0, 0));
+        Step(40); // a further press soon after another may count as a double click
+        for (const auto& view : {outer, inner}) {
+            view->Stop();
+            view->Content().SetLocalPosition({0, 0, 0});
+        }
+    }
+    std::string Outcome() {
+        std::string places;
+        for (Engine::Vector2 way : {Engine::Vector2(60, 0), Engine::Vector2(0, 60)}) {
+            Drag(Middle(0, 0), Middle(way.x, way.y), 6, false);
+            places += std::to_string(At(*outer, 0)) + " " + std::to_string(At(*inner, 1)) + " ";
+            Engine::Input::Release(0, Middle(way.x, way.y));
+            Step(40);
+        }
+        return places;
+    }
+};
+
+TEST(GestureScrollViewWishTest, WhateverInterruptsADragTheNextOneMoves) { ExpectTheLastWishCounts<RestlessViews>(60); }
 
 TEST_F(GestureScrollViewTest, ContentMayHangAnywhereAndAnotherDirectionMovesNothing) {
     auto view = AddView("view", "y");

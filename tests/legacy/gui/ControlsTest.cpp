@@ -75,6 +75,23 @@ TEST_F(ControlsTest, AButtonThatGrowsInComesBackAfterEveryTap) {
     }
 }
 
+TEST_F(ControlsTest, AButtonReactsWhoseItemComesLast) {
+    auto button =
+        Read(R"({ "components": [ { "type": "BoxCollider", "size": [100, 100, 1] }, { "type": "UIButtonScaler" },
+        { "type": "GUIButtonStateSwitcher", "contentRoot": "content", "pressedOffset": -6 } ], "children": [ { "name": "content" } ] })");
+    Step();
+    button->AddComponent<brimUIItem>();
+    Step();
+    Press({0, 0});
+    Step(10);
+    EXPECT_LT(button->GetTransform().LocalScale().x, 1);
+    EXPECT_NE(button->Find("content")->GetTransform().LocalPosition().y, 0);
+    Release({0, 0});
+    Step(60);
+    EXPECT_EQ(button->GetTransform().LocalScale(), Vector3(1));
+    EXPECT_EQ(button->Find("content")->GetTransform().LocalPosition().y, 0);
+}
+
 TEST_F(ControlsTest, CountersCountUp) {
     auto counter = Read(
         R"({ "components": [ { "type": "brimTextMesh" }, { "type": "GUIDynamicCounter", "counterLabel": ".", "isRoundCounter": true } ] })")
@@ -276,6 +293,24 @@ TEST_F(ScrollViewTest, WhatIsPulledBeyondAnEndSpringsBackWhenItIsSeenAgain) {
         Step(100);
         EXPECT_NEAR(view->ContentOffsetValue(), 0, 0.01f) << isSwitchedOff;
     }
+}
+
+TEST_F(ScrollViewTest, APagedListThatLosesItsFingerComesToRestAtAPage) {
+    for (int way = 0; way < 2; way++)
+        for (int pulled : {20, 90, 130, 330}) {
+            view->SetContentOffsetValue(0);
+            Press({0, 0});
+            for (int i = 1; i <= 10; i++) Move({0, float(pulled * i) / 10});
+            way == 0 ? view->Owner().SetActive(false) : Scene::SendFocus(false);
+            Release({0, float(pulled)});
+            view->Owner().SetActive(true);
+            Step(200);
+            float page = view->ContentOffsetValue() / 200;
+            EXPECT_NEAR(page, std::round(page), 0.001f) << way << " " << pulled;
+            Swipe(-100, 0, 10);
+            EXPECT_GT(view->ContentOffsetValue(), page * 200 + 50) << "deaf";
+            Step(200);
+        }
 }
 
 TEST_F(ScrollViewTest, WhoeverHearsThatTheContentRestsMaySendItOn) {

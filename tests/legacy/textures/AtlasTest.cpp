@@ -168,7 +168,9 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
         [&](Ref<Texture> same) { calls += same == texture; });
     EXPECT_EQ(calls, 1);
 
-    // Everybody who asks while an address is being read gets the answer.
+    // Everybody who asks while an address is being read gets the answer; nobody has to wait for one.
+    for (std::string each : {path, "file://" + path})
+        TextureCache::LoadTextureAsync(each, TextureDataSource::WWW, TextureFormat::Rgba32, false, {});
     for (int i = 0; i < 2; i++)
         TextureCache::LoadTextureAsync("file://" + path, TextureDataSource::WWW, TextureFormat::Rgba32, false,
             [&](Ref<Texture> loaded) { calls += loaded && loaded->Width() == 16; });
@@ -177,6 +179,20 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     EXPECT_EQ(complaints, "");
     EXPECT_FALSE(TextureCache::LoadTexture("missing.png", TextureDataSource::StreamingAssets));
     EXPECT_NE(complaints.find("File <missing.png> load error :: "), std::string::npos);
+}
+
+TEST_F(AtlasTest, AnAtlasThatComesLateReachesWhoeverShowsIt) {
+    auto render = AddRender({0, 0, 0}, "1");
+    Step(2);
+    tmTextureCollectionPlatform& atlas = *render->MainTexCollection();
+    tmManager::TextureWillUnloadForCollection(atlas);
+    tmManager::ClearMaterials();
+    auto other = AddRender({100, 0, 0}, "1");
+    Step(2);
+    EXPECT_NE(other->SharedMaterial(), render->SharedMaterial());
+    tmManager::TextureLoadedForCollection(atlas);
+    Step();
+    for (float x : {0, 100}) EXPECT_EQ(PixelAt({x, 0}), (Color32{255, 0, 0})) << x;
 }
 
 TEST_F(AtlasTest, BatchesDrawManyAsOne) {

@@ -122,6 +122,42 @@ TEST_F(SpritesTest, OlderSlicedSpritesGetDimensionsAndAnAnchor) {
     EXPECT_EQ(complaints, "");
 }
 
+TEST_F(SpritesTest, ACollidersOwnerKeepsItBesideASpriteThatLeavesItToHim) {
+    auto collection = Make<brimSpriteCollectionData>();
+    Json::Fill(*collection, JsonNode::Parse(R"({ "spriteDefinitions": [ { "name": "flat", "physicsEngine": "Physics2D",
+        "colliderType": "Custom" } ] })"));
+    auto sprite = Add<brimSprite>("sprite");
+    auto box = sprite->Owner().AddComponent<BoxCollider2d>();
+    sprite->SetSprite(collection, 0);
+    EXPECT_TRUE(box->IsEnabled());
+}
+
+// Whatever is set while an object sleeps holds, and what a picture is like makes no difference.
+TEST_F(SpritesTest, APanelIsAsLargeAsItIsTold) {
+    for (float unitsPerPixel : {1.0f, 0.5f}) {
+        auto sprites =
+            brimSpriteCollectionData::FromTexture(Make<Texture>(32, 32), {{"plain", {0, 0, 32, 32}}}, unitsPerPixel);
+        auto size = [](const brimSlicedSprite& panel) {
+            return Vector2(panel.GetComponent<MeshFilter>()->SharedMesh()->GetBounds().Size());
+        };
+        auto panel = Add<brimSlicedSprite>("panel");
+        panel->SetSprite(sprites, 0);
+        panel->RepositionForCell({GUILayouterType::Horizontal, AnchorType::Center, {0, 0, 100, 40}});
+        EXPECT_EQ(size(*panel), Vector2(100, 40)) << unitsPerPixel;
+
+        auto older = SceneObject::Create("older");
+        older->SetActive(false);
+        auto sleeping = older->AddComponent<brimSlicedSprite>();
+        Json::Fill(*sleeping, JsonNode::Parse(R"({ "legacyMode": true, "scale": [2, 3, 1] })"));
+        sleeping->SetCollection(sprites);
+        sleeping->SetDimensions({80, 20});
+        sleeping->SetAnchor(Anchor::LowerLeft);
+        older->SetActive(true);
+        EXPECT_EQ(size(*sleeping), Vector2(80, 20) * unitsPerPixel);
+        EXPECT_EQ(sleeping->GetAnchor(), Anchor::LowerLeft);
+    }
+}
+
 TEST_F(SpritesTest, SpritesFollowTheirCorners) {
     auto sprite = Add<brimSprite>("sprite", {5, 0, 0});
     sprite->SetSprite(sprites, 0);

@@ -260,9 +260,11 @@ TEST_F(TweenerTest, ControlsTellWhenTheirTreeIsAtRest) {
 TEST(TweensCurvesTest, KeepsCurvesByName) {
     TweensCurves curves;
     curves.AddCurve("default", Curve::Line(0, 0, 2, 2));
+    auto found = curves.FindCurve("default_new"); // stays what it is
     curves.AddCurve("default", Curve::Line(0, 0, 3, 3));
     EXPECT_EQ(curves.IdList(), (std::vector<std::string>{"default", "default_new", "default_new_new"}));
     EXPECT_EQ(curves.GetCurve("default_new")->Duration(), 2);
+    EXPECT_EQ(found->curve.Duration(), 2);
     EXPECT_EQ(curves.GetCurve("default")->Duration(), 1);
     EXPECT_FALSE(curves.GetCurve("other"));
     Curve curve = Curve::Line(0.1f, 0.25f, 0.9f, -0.75f);

@@ -70,6 +70,23 @@ TEST_F(AssetLinkTest, GuidsLeadToObjectsAndToFiles) {
     EXPECT_FALSE(unknown.GetAsset());
 }
 
+TEST_F(AssetLinkTest, ACopyIsAThingOfItsOwn) {
+    auto lamp = Json::Read<AssetLink>(R"({"assetGUID":"a1"})");
+    ASSERT_TRUE(lamp.GetAsset());
+    AssetLink copy = lamp, note = lamp;
+    EXPECT_FALSE(copy.IsLoaded());
+    // As a template that is built on another one does.
+    Json::Fill(note, JsonNode::Parse(R"({"assetGUID":"b2"})"));
+    EXPECT_TRUE(note.IsStreamingAsset());
+    EXPECT_EQ(note.GetWWW().Text(), "read me");
+    EXPECT_TRUE(copy.GetAsset());
+    copy = note;
+    EXPECT_FALSE(copy.GetAsset());
+    Json::Fill(lamp, JsonNode::Parse(R"({"assetGUID":"b2"})"));
+    EXPECT_FALSE(lamp.IsLoaded());
+    EXPECT_EQ(lamp.Name(), "note");
+}
+
 TEST_F(AssetLinkTest, LaterLoadsAlwaysCallBack) {
     AssetStreaming note("pictures/note.txt"), missing("pictures/none.txt");
     AssetQueue queue;
