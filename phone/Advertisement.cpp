@@ -36,7 +36,7 @@ void Advertisement::OnAwake() {
     close->Owner().SetName("Close");
     RectTransform& place = RectOf(*close);
     place.SetAnchors({1, 1}, {1, 1});
-    place.SetAnchoredPosition({-185, -150});
+    place.SetAnchoredPosition({-185, -320}); // where no button of the game lies
     closeText = close->Owner().GetComponentsBelow<TextGraphic>()[0];
     close->OnClick += [this] { Advertising::Close(!isVideo || age >= length); };
     Update();

@@ -30,11 +30,12 @@ namespace {
 struct Finger : PointerEvent {
     // Whoever lies above what is dragged and may have been told of the drag too.
     std::vector<Ref<SceneObject>> above;
+    bool isLeftover = false; // a click that was meant for what lay here before
 };
 
 std::map<int, std::shared_ptr<Finger>> pointers;
 
-// The press to which those that follow quickly belong, until one becomes a drag.
+// The press to which those that follow belong, until the hand moves.
 struct {
     Vector2 position{0};
     float time = 0;
@@ -43,6 +44,7 @@ struct {
 
 constexpr float HandTime = 0.4f;        // seconds in which a hand goes on with what it had begun
 constexpr float SecondClickTime = 0.5f; // after the press before, as on most desktops
+constexpr float RestingHandTime = 1.2f; // in which a hand that rests hasn't seen yet what its click has changed
 constexpr float Never = -1e9f, NotSeenYet = 1e9f;
 float surprise = Never;  // when people last saw an interruption come, or go unasked
 float lastOrder = Never; // when they last clicked or pressed Back
@@ -50,16 +52,29 @@ float lastOrder = Never; // when they last clicked or pressed Back
 // Runs a handler's code; its error must not lose the rest of the touch.
 template <class Call> void Guarded(Call call) { Log::Guard(call, "pointer event"); }
 
-// A second click is meant for what the first one has hit: whatever has appeared there since hears nothing of it,
-// however often somebody clicks on.
-bool IsMeantForAnother(PointerEvent& event) {
-    if (event.pressTime - surprise < HandTime) return true;
-    bool isSecond = !first.pressed.IsEmpty() && event.pressTime - first.time < SecondClickTime &&
-        glm::distance(event.position, first.position) < DragThreshold();
-    event.isRepeated = isSecond && event.pressed == first.pressed;
-    if (!isSecond) first = {event.position, event.pressTime, event.pressed};
-    if (!isSecond || event.isRepeated) return false;
-    first.time = event.pressTime;
+// The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
+Ref<SceneObject> TargetOf(const PointerEvent& event) {
+    auto listener = FindHandler<IPressHandler>(event.under);
+    return listener ? listener : FindHandler<IClickHandler>(event.under);
+}
+
+bool IsAtFirst(Vector2 hand) { return glm::distance(first.position, hand) < DragThreshold(); }
+
+// A further click is meant for what the first one has hit: whatever has come to light there since hears nothing of it,
+// however quickly somebody clicks on. Only a row that has moved on under the hand shows there what he is after.
+bool IsLeftover(PointerEvent& event) {
+    auto target = TargetOf(event), before = first.pressed;
+    bool isHere = !before.IsEmpty() && IsAtFirst(event.position), isSame = target == before;
+    float passed = isHere ? event.pressTime - first.time : NotSeenYet;
+    bool isSecond = passed < SecondClickTime;
+    event.isRepeated = isSecond && isSame;
+    if (event.isRepeated) return false;
+    bool isNext = target && before && before->IsActiveInHierarchy() && before->Parent() == target->Parent();
+    if (isSame || passed > RestingHandTime || (isNext && !isSecond)) {
+        first = {event.position, event.pressTime, target};
+        return false;
+    }
+    if (isSecond) first.time = event.pressTime;
     return true;
 }
 
@@ -69,19 +84,22 @@ bool IsWithinReach(const PointerEvent& event) {
     return !mouse || mouse->under == event.under;
 }
 
-void Press(PointerEvent& event) {
+void Grasp(PointerEvent& event) {
+    event.canClick = event.pointer != Input::MirroredFinger;
+    event.pressed = TargetOf(event);
+    Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
+    event.dragged = FindHandler<IDragHandler>(event.under);
+    if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
+}
+
+void Press(Finger& event) {
     event.pressPosition = event.position;
     event.pressTime = Time::UnscaledNow() - Time::UnscaledDelta(); // it came since the frame before
     event.under = ObjectAt(event.position);
     if (!IsWithinReach(event)) event.under = {};
-    // The press goes to the nearest object that wants it; without one the click's owner counts as pressed.
-    auto listener = FindHandler<IPressHandler>(event.under);
-    event.pressed = listener ? listener : FindHandler<IClickHandler>(event.under);
-    if (IsMeantForAnother(event)) return void(event.pressed = {});
-    event.canClick = event.pointer != Input::MirroredFinger;
-    if (listener) Guarded([&] { SendTo(listener, &IPressHandler::OnPointerDown, event); });
-    event.dragged = FindHandler<IDragHandler>(event.under);
-    if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
+    if (event.pressTime - surprise < HandTime) return;
+    event.isLeftover = IsLeftover(event);
+    if (!event.isLeftover) Grasp(event);
 }
 
 // What was grasped may go while it is dragged, as a cell does that leaves its list's view. Then those hear of the drag
@@ -93,14 +111,14 @@ template <class Handler> void SendDrag(Finger& event, void (Handler::*method)(Po
 
 void Drag(Finger& event) {
     if (!event.isDragging) {
-        if (!event.dragged) return;
         Vector2 way = event.position - event.pressPosition;
         if (glm::length(way) < DragThreshold()) return;
+        Vector2 place = std::exchange(event.position, event.pressPosition);
+        if (std::exchange(event.isLeftover, false)) Grasp(event); // he clicks no more, and moves what he sees
+        if (!event.dragged) return void(event.position = place);
         event.isDragging = true;
-        first = {};
         for (SceneObject* next = event.dragged->Parent(); next; next = next->Parent()) event.above.push_back(next);
         event.delta = way;
-        Vector2 place = std::exchange(event.position, event.pressPosition);
         Guarded([&] { SendTo(event.dragged, &IBeginDragHandler::OnBeginDrag, event); });
         event.position = place;
         // A drag that belongs to somebody else takes the press away from its owner.
@@ -129,6 +147,7 @@ void Release(Finger& event) {
 }
 
 void HandleFrame() {
+    if (Input::Wheel() != Vector2(0) || !IsAtFirst(Input::MousePosition())) first = {};
     for (const Touch& touch : Input::Touches()) {
         auto& event = pointers[touch.finger];
         if (touch.phase == TouchPhase::Began || !event) {

@@ -147,8 +147,57 @@ TEST_F(PointersTest, ASecondClickIsMeantForWhatTheFirstOneHasHit) {
     popup->Owner().SetActive(false);
     Tap(Middle(100, 0)); // nor is it meant for what comes to light
     EXPECT_EQ(Take(), "adown aup aclick bdown bup bclick ");
-    Tap(Middle(100, 0));
-    EXPECT_EQ(Take(), "adown aup aclick ");
+}
+
+TEST_F(PointersTest, AHandThatRestsStillMeansWhatItHasClosed) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>()->mark = "a";
+    auto popup = Add<Image>("popup", {0, 0}, {300, 300});
+    popup->Owner().AddComponent<Listener>()->mark = "b";
+    auto again = [&](int frames, const std::function<void()>& meanwhile) {
+        popup->Owner().SetActive(true);
+        Step(90);
+        Tap(Middle(0, 0));
+        popup->Owner().SetActive(false);
+        Step(frames / 2);
+        meanwhile();
+        Step(frames / 2);
+        heard.clear();
+        Tap(Middle(3, 0));
+        return Take();
+    };
+    auto rests = [] {};
+    EXPECT_EQ(again(34, rests), "");
+    EXPECT_EQ(again(60, rests), "");
+    EXPECT_EQ(again(80, rests), "adown aup aclick ") << "he has seen what lies there now";
+    EXPECT_EQ(again(34, [] { Input::PointMouse(Middle(50, 0)); }), "adown aup aclick ");
+    EXPECT_EQ(again(34, [] { Input::TurnWheel({0, 1}); }), "adown aup aclick ");
+}
+
+TEST_F(PointersTest, AHandThatRestsMayDragWhatHasComeToLight) {
+    auto list = Add<Image>("list", {0, 0}, {400, 400})->Owner().AddComponent<Dragger>();
+    auto popup = Add<Image>("popup", {0, 0}, {300, 300});
+    popup->Owner().AddComponent<Listener>();
+    Tap(Middle(0, 0));
+    popup->Owner().SetActive(false);
+    Step(20);
+    heard.clear();
+    Drag(Middle(0, 0), Middle(60, 0), 2);
+    EXPECT_EQ(Take(), "potential begin30 drag drag end ");
+    EXPECT_EQ(list->start, Middle(0, 0));
+}
+
+// Buttons that people press again and again, and rows that go on by a cell with each click.
+TEST_F(PointersTest, WhatIsClickedOftenHearsEveryClick) {
+    auto row = Add<Image>("row", {0, 0}, {1000, 200});
+    for (int cell = 0; cell < 4; cell++)
+        Add<Image>("cell", {cell * 200, 0}, {200, 200}, &row->Owner())->Owner().AddComponent<Listener>()->mark =
+            std::to_string(cell);
+    for (int way : {0, 0, 200, 200, 200}) {
+        RectOf(*row).SetAnchoredPosition(RectOf(*row).AnchoredPosition() - Vector2(way, 0));
+        Tap(Middle(0, 0));
+        Step(31);
+    }
+    EXPECT_EQ(Take(), "0down 0up 0click 0down 0up 0click 1down 1up 1click 2down 2up 2click 3down 3up 3click ");
 }
 
 TEST_F(PointersTest, WhatComesOrGoesByItselfTakesNoClickAtOnce) {
