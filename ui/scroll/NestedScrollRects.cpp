@@ -29,10 +29,8 @@ void DynamicScrollRectEx::ScaleTo(float scale) {
         .SetEase(isPressed ? ButtonPressSettings::PressCurve() : ButtonPressSettings::ReleaseCurve());
 }
 
-void DynamicScrollRectEx::OnPointerUp(PointerEvent& event) {
-    ScaleTo(1);
-    bool isClose = glm::distance(event.pressPosition, event.position) <= Engine::Pointers::DragThreshold();
-    if (event.canClick && isClose) OnClick();
+void DynamicScrollRectEx::OnPointerClick(PointerEvent& event) {
+    if (glm::distance(event.pressPosition, event.position) <= Engine::Pointers::DragThreshold()) OnClick();
 }
 
 }

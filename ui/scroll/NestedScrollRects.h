@@ -64,7 +64,10 @@ class ScrollRectEx : public NestedScrollRect<Engine::ScrollRect> {
 };
 
 // A button in a list: every drag scrolls the list, and a finger that comes up near where it began is a click.
-class DynamicScrollRectEx : public Engine::ScrollRect, public Engine::IPressHandler, public Engine::IReleaseHandler {
+class DynamicScrollRectEx : public Engine::ScrollRect,
+                            public Engine::IPressHandler,
+                            public Engine::IReleaseHandler,
+                            public Engine::IClickHandler {
 public:
     Engine::EventOf<DynamicScrollRectEx> OnClick;
 
@@ -73,7 +76,8 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnPointerDown(PointerEvent&) override { ScaleTo(pressedScale); }
-    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent&) override { ScaleTo(1); }
+    void OnPointerClick(PointerEvent& event) override;
 
 private:
     void ScaleTo(float scale);

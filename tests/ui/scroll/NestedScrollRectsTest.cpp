@@ -109,6 +109,13 @@ TEST_F(NestedScrollRectsTest, AButtonInAListIsClickedWhenTheFingerComesUpWhereIt
     Engine::Input::Release(0, Middle(0, 5));
     Step();
     EXPECT_EQ(clicks, 2);
+    // Something has come over it meanwhile.
+    Engine::Input::Press(0, Middle(0, 0));
+    Step();
+    Add<Engine::Image>("popup", {0, 0}, {600, 600});
+    Engine::Input::Release(0, Middle(0, 0));
+    Step();
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(NestedScrollRectsTest, KnowsWhetherSomebodyDrags) {
