@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/core/Math.h"
 #include "engine/scene/SceneObject.h"
 
@@ -26,6 +28,8 @@ struct PointerEvent {
     Ref<SceneObject> under;   // what lies below the finger now
 
     Vector2 WorldPosition() const;
+    // A stroke on a trackpad is never quite straight.
+    bool IsWheelSideways() const { return std::abs(wheel.x) > std::abs(wheel.y); }
 };
 
 // What a component implements to hear of a kind of event.

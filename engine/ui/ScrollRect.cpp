@@ -129,24 +129,25 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
     if (event.pointer == finger) isDragging = false;
 }
 
-bool ScrollRect::HasHiddenContent() const {
+bool ScrollRect::IsMovedByWheel(const PointerEvent& event) const {
+    if (!horizontal && event.IsWheelSideways()) return false;
     if (!content || movement == ScrollMovement::Unrestricted) return content && (horizontal || vertical);
     Rect inner = WholeRect(), view = ViewRect();
     return (horizontal && inner.width > view.width + 0.5f) || (vertical && inner.height > view.height + 0.5f);
 }
 
 Vector2 ScrollRect::WheelWay(const PointerEvent& event, Vector2 rest) const {
-    // Turned down or to the right, the wheel scrolls on. A rect that scrolls only one way takes both turns for it.
+    // Turned down or to the right, the wheel scrolls on. Most mice have only one, so it moves a row sideways too.
     Vector2 onwards(event.wheel.x, -event.wheel.y);
     if (vertical != horizontal)
-        onwards = Vector2(horizontal, vertical) * (std::abs(onwards.x) > std::abs(onwards.y) ? onwards.x : onwards.y);
+        onwards = Vector2(horizontal, vertical) * (event.IsWheelSideways() ? onwards.x : onwards.y);
     Vector2 way = rest + Vector2(-onwards.x, onwards.y) * scrollSensitivity;
     return way + OverhangAfter(way);
 }
 
 void ScrollRect::OnWheel(PointerEvent& event) {
     if (isDragging) return;
-    if (!HasHiddenContent()) {
+    if (!IsMovedByWheel(event)) {
         SendTo(FindHandler<IWheelHandler>(Owner().Parent()), &IWheelHandler::OnWheel, event);
         return;
     }

@@ -91,8 +91,9 @@ protected:
     static constexpr float WheelHaste = 14;
     // Where the wheel leads, within the edges; `rest` is what is still to go from its last notches.
     Vector2 WheelWay(const PointerEvent& event, Vector2 rest) const;
-    // Whether there is more to see than fits. If not, the wheel is for whatever lies around.
-    bool HasHiddenContent() const;
+    // Whether there is more to see than fits, and the wheel wasn't turned sideways over what goes only up and down. If
+    // not, it is for whatever lies around.
+    bool IsMovedByWheel(const PointerEvent& event) const;
 
     // Stops the content. A press that does that to a thrown one is no click on what happens to be there.
     void Catch(PointerEvent& event);

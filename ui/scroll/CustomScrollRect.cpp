@@ -83,7 +83,7 @@ void CustomScrollRect::OnEndDrag(PointerEvent&) {
 
 void CustomScrollRect::OnWheel(PointerEvent& event) {
     if (isDragging) return;
-    if (!HasHiddenContent()) return ScrollRect::OnWheel(event);
+    if (!IsMovedByWheel(event)) return ScrollRect::OnWheel(event);
     additionalOffset = WheelWay(event, isScrolledByWheel ? additionalOffset : Vector2(0));
     isScrolledByWheel = true;
     isElastic = false;

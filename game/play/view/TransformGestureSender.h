@@ -25,7 +25,7 @@ public:
     // What has changed since the last time; for the first time since the fingers came down.
     Engine::EventOf<TransformGestureSender, const Gesture&> OnChanged;
     Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped;
-    Engine::EventOf<TransformGestureSender, float /*notches*/, Engine::Vector2 /*pointer*/> OnWheelTurned;
+    Engine::EventOf<TransformGestureSender, Engine::PointerEvent&> OnWheelTurned;
 
     bool IsGestureRunning() const { return isGestureRunning; }
 
@@ -35,7 +35,7 @@ public:
     void OnBeginDrag(Engine::PointerEvent&) override {}
     void OnDrag(Engine::PointerEvent&) override {}
     void OnEndDrag(Engine::PointerEvent&) override {}
-    void OnWheel(Engine::PointerEvent& event) override { OnWheelTurned(event.wheel.y, event.position); }
+    void OnWheel(Engine::PointerEvent& event) override { OnWheelTurned(event); }
 
 protected:
     void Update() override { Follow(); }

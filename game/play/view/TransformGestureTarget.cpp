@@ -14,7 +14,7 @@ using Engine::Vector2;
 DESCRIBED(PuzzleAutoMovementSettings)
 DESCRIBED(TransformGestureTarget)
 
-static constexpr float WheelZoom = 0.125f; // by a notch
+static constexpr float WheelZoom = 0.125f, WheelWay = 250; // of a notch
 // The speed of the fingers is that of about their last so many seconds.
 static constexpr float SpeedMemory = 0.03f;
 
@@ -114,6 +114,7 @@ void TransformGestureTarget::MoveTo(
     Vector2 position, float scale, float seconds, const Engine::Curve& curve, Engine::Action onComplete) {
     StopRoutine(fling);
     movement.Kill();
+    finalPosition = position;
     finalScale = scale;
     auto& transform = GetTransform();
     float startScale = Scale();
@@ -150,10 +151,17 @@ void TransformGestureTarget::HearTap(Vector2 position) {
 }
 
 // A notch adds to what is still to come of those before it.
-void TransformGestureTarget::HearWheel(float turned, Vector2 position) {
+void TransformGestureTarget::HearWheel(Engine::PointerEvent& event) {
     if (!IsAllowChangeTransform()) return;
-    float scale = std::clamp((IsMovingByItself() ? finalScale : Scale()) * (1 + turned * WheelZoom), 1.0f, MaxScale);
-    MoveTo(Clamp(PositionAround(WorldAt(position), scale), scale), scale, scaledSnapDuration, scaledSnapCurve);
+    float scale = IsMovingByItself() ? finalScale : Scale();
+    Vector2 position = IsMovingByItself() ? finalPosition : Vector2(GetTransform().LocalPosition());
+    if (event.IsWheelSideways()) {
+        if (IsAllowedChangePosition) position.x -= event.wheel.x * WheelWay;
+    } else {
+        scale = std::clamp(scale * (1 + event.wheel.y * WheelZoom), 1.0f, MaxScale);
+        position = PositionAround(WorldAt(event.position), scale);
+    }
+    MoveTo(Clamp(position, scale), scale, scaledSnapDuration, scaledSnapCurve);
 }
 
 }

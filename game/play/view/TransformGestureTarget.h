@@ -58,7 +58,7 @@ private:
     void HearChanged(const TransformGestureSender::Gesture& gesture);
     void HearEnded();
     void HearTap(Engine::Vector2 position);
-    void HearWheel(float turned, Engine::Vector2 position);
+    void HearWheel(Engine::PointerEvent& event);
     Engine::Vector2 Clamp(Engine::Vector2 position, float scale) const;
     // Where the board lies when it has another scale and a place of the world stays where it is on the screen.
     Engine::Vector2 PositionAround(Engine::Vector2 place, float scale) const;
@@ -82,7 +82,8 @@ private:
     Engine::Rect puzzleMovementBounds;
     int locks = 0; // the reasons for which it is locked, added up
     Engine::Tween movement;
-    float finalScale = 1; // where the movement leads
+    Engine::Vector2 finalPosition{0}; // where the movement leads
+    float finalScale = 1;
     Engine::RoutineHandle fling;
 
     DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate,

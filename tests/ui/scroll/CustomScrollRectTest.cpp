@@ -33,6 +33,31 @@ protected:
     }
 };
 
+// Strokes on a trackpad, which are never quite straight.
+TEST_F(CustomScrollRectTest, ASidewaysStrokeMovesOnlyWhatMovesSideways) {
+    auto pages = Add<Engine::Image>("pages", {0, 0}, {1000, 1000})->Owner().AddComponent<Engine::ScrollRect>();
+    pages->SetAxes(true, false);
+    auto strip = Add<Engine::Image>("strip", {0, 0}, {3000, 1000}, &pages->Owner());
+    pages->SetContent(&Engine::RectOf(*strip));
+    auto list = MakeList();
+    list->Owner().SetParent(&strip->Owner(), true);
+    auto stroke = [&](Vector2 turned) {
+        Vector2 before(strip->GetTransform().LocalPosition().x, Place(list));
+        Engine::Input::PointMouse(Middle(0, 0));
+        for (int i = 0; i < 10; i++) {
+            Engine::Input::TurnWheel(turned);
+            Step();
+        }
+        Step(60);
+        return Vector2(strip->GetTransform().LocalPosition().x, Place(list)) - before;
+    };
+    Vector2 sideways = stroke({0.1f, 0.04f}), down = stroke({0.04f, -0.1f});
+    EXPECT_LT(sideways.x, -200);
+    EXPECT_EQ(sideways.y, 0);
+    EXPECT_EQ(down.x, 0);
+    EXPECT_GT(down.y, 200);
+}
+
 TEST_F(CustomScrollRectTest, FollowsTheFingerThenGlidesAndRests) {
     auto list = MakeList();
     std::vector<Vector2> heard;

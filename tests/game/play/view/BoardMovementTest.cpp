@@ -138,6 +138,22 @@ TEST_F(BoardMovementTest, TheWheelGlidesAroundThePointer) {
     EXPECT_NEAR(before, 1.125f * 1.125f, 0.001f);
 }
 
+TEST_F(BoardMovementTest, ASidewaysStrokeMovesAZoomedPictureAndZoomsNothing) {
+    ZoomIn();
+    Input::PointMouse({540, 1000});
+    Vector2 before = Target().GetTransform().LocalPosition();
+    float scale = Target().Scale();
+    for (int frame = 0; frame < 20; frame++) {
+        Input::TurnWheel({0.1f, 0.03f});
+        Step();
+    }
+    Step(30);
+    Vector2 way = Vector2(Target().GetTransform().LocalPosition()) - before;
+    EXPECT_NEAR(way.x, -500, 1);
+    EXPECT_NEAR(way.y, 0, 0.1f);
+    EXPECT_EQ(Target().Scale(), scale);
+}
+
 TEST_F(BoardMovementTest, AThrowGoesAsFarAtEveryFrameRate) {
     ZoomIn();
     auto flyAt = [](int framesPerSecond) {
