@@ -108,6 +108,7 @@ void ShowPopup(Popup popup) {
     {
         std::lock_guard guard(lock);
         popups.push_back(std::move(popup));
+        if (popups.size() > 1) return; // it waits
     }
     Engine::MainThread::Run([] { Raiser::Raise(OnPopupChanged); });
 }

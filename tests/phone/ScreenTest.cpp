@@ -58,6 +58,26 @@ TEST_F(InterfaceTest, AMessageStandsByWhatWasPressedUntilItIsReadOrSomethingElse
     EXPECT_FALSE(toast());
 }
 
+TEST_F(InterfaceTest, AMessageStaysWhileAnotherOneWaits) {
+    auto screen = Screen::Create();
+    auto show = [](const std::string& title) {
+        JavaClass(Plugin::ClassName("ZkActivity"))
+            .CallStatic("ZkActivityShowPopup",
+                {title, std::string("Text"), false, std::vector<std::string>{title, "", ""}, std::monostate(),
+                    std::monostate(), std::monostate(), true});
+        Step();
+    };
+    show("First");
+    auto first = screen->Owner().Find("Popup");
+    Step(60);
+    show("Second");
+    EXPECT_EQ(screen->Owner().Children().size(), 1u);
+    Tap(camera->WorldToScreen(first->Find("Card/First")->GetTransform().Position()));
+    Step(15);
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(screen->Owner().Find("Popup/Card/Second"));
+}
+
 struct BackListener : Engine::Component {
     int heard = 0;
     void Update() override { heard += Engine::Input::WasPressed(Engine::Key::Back); }
