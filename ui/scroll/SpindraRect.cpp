@@ -69,10 +69,11 @@ void SpindraRect::FillCell(RectTransform& cell, int index) {
     if (dataProvider) Engine::Log::Guard([&] { dataProvider->GetElementAtIndex(cell, index); }, Owner().Name());
 }
 
-RectTransform* SpindraRect::InstantiateNextItem(int index) {
+RectTransform* SpindraRect::InstantiateNextItem(int index, bool isFirst) {
     auto object = prefabSource.GetObject();
     if (!object) return nullptr;
     object->SetParent(&content->Owner(), false);
+    if (isFirst) object->SetSiblingIndex(0);
     RectTransform& cell = Engine::RectOf(*object);
     FillCell(cell, index);
     return &cell;
@@ -88,7 +89,7 @@ float SpindraRect::NewItemAtEnd() {
     int lines = ContentConstraintCount(), count = lines - static_cast<int>(content->Owner().Children().size()) % lines;
     float size = 0;
     for (int i = 0; i < count && (totalCount < 0 || itemTypeEnd < totalCount); i++) {
-        RectTransform* cell = InstantiateNextItem(itemTypeEnd);
+        RectTransform* cell = InstantiateNextItem(itemTypeEnd, false);
         if (!cell) break;
         size = std::max(size, GetSize(*cell));
         if (++itemTypeEnd >= infosCount && infosCount > 0) {
@@ -110,9 +111,8 @@ float SpindraRect::NewItemAtStart() {
             Renumber(infosCount);
             OnRecalculate(itemTypeStart, itemTypeEnd);
         }
-        RectTransform* cell = InstantiateNextItem(itemTypeStart);
+        RectTransform* cell = InstantiateNextItem(itemTypeStart, true);
         if (!cell) break;
-        cell->Owner().SetSiblingIndex(0);
         size = std::max(size, GetSize(*cell));
     }
     threshold = std::max(threshold, size * 1.5f);
@@ -126,7 +126,7 @@ float SpindraRect::DeleteItemAtEnd() {
     float size = 0;
     for (int i = 0; i < lines; i++) {
         auto cells = Cells(*content);
-        if (cells.empty()) break;
+        if (cells.empty() || IsStillSeen(*cells.back())) break;
         size = std::max(size, GetSize(*cells.back()));
         ReturnObject(*cells.back());
         if (--itemTypeEnd <= -infosCount && infosCount > 0) Renumber(infosCount);
@@ -141,7 +141,7 @@ float SpindraRect::DeleteItemAtStart() {
     float size = 0;
     for (int i = 0, lines = ContentConstraintCount(); i < lines; i++) {
         auto cells = Cells(*content);
-        if (cells.empty()) break;
+        if (cells.empty() || IsStillSeen(*cells.front())) break;
         size = std::max(size, GetSize(*cells.front()));
         ReturnObject(*cells.front());
         if (++itemTypeStart >= infosCount && infosCount > 0) Renumber(-infosCount);

@@ -11,6 +11,8 @@ public:
     virtual void GetElementAtIndex(Engine::RectTransform& cell, int index) = 0;
     // The cell goes back to its pool right after this call.
     virtual void ElementReturnToPool(Engine::RectTransform& cell) = 0;
+    // Whether a cell whose place has left the view must stay, because it is seen elsewhere.
+    virtual bool IsStillSeen(Engine::RectTransform& /*cell*/) const { return false; }
 };
 
 // Where cells come from: the path of their template and how many are made in advance.
@@ -91,8 +93,9 @@ private:
     }
     float ContentSpacing() const;
     int ContentConstraintCount() const;
-    Engine::RectTransform* InstantiateNextItem(int index);
+    Engine::RectTransform* InstantiateNextItem(int index, bool isFirst);
     void FillCell(Engine::RectTransform& cell, int index);
+    bool IsStillSeen(Engine::RectTransform& cell) const { return dataProvider && dataProvider->IsStillSeen(cell); }
     // A row can show more cells than there are entries, so both ends move on by the same number.
     void Renumber(int by) {
         itemTypeStart += by;

@@ -13,9 +13,10 @@ DESCRIBED(ScrollRectExCustom)
 DESCRIBED(PolygonScrollItem)
 DESCRIBED(PolygonScrollItemDrag)
 
+// A finger that has stopped a thrown row holds that first.
 bool ScrollRectExCustom::BelongsToParents(const PointerEvent& event) const {
     float angle = std::atan2(std::abs(event.delta.x), event.delta.y) * 180 / Engine::Pi;
-    return angle > DragAngle + 0.001f;
+    return !event.canClick || angle > DragAngle + 0.001f;
 }
 
 void ScrollRectExCustom::OnDrag(PointerEvent& event) {

@@ -39,13 +39,13 @@ void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> sh
     settings = showSettings;
     isInitializeFinished = false;
     IsBusy = true;
+    SetScrollingAvailable(false);
     spindraRect->SetDecelerationRate(spindraRect->DecelerationRate() * scrollSettings->scrollVelocityReduceCoeff);
     spindraRect->velocityCoeff = scrollSettings->scrollVelocityCoeff;
     spindraRect->dataProvider = this;
 }
 
 void PolygonsScrollView::FinishInitialize() {
-    SetScrollingAvailable(true);
     FillRow();
     isInitializeFinished = true;
     // Out of sight, also should the window grow before the row comes.
@@ -56,6 +56,7 @@ void PolygonsScrollView::FinishInitialize() {
         this,
         [this] {
             StartScrollShow(settings->scrollShowDuration);
+            SetScrollingAvailable(true);
             IsBusy = false;
         },
         settings->scrollShowDelay);
@@ -145,8 +146,14 @@ void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int inde
     auto item = cell.GetComponent<PolygonScrollItemDrag>();
     int count = CurrentScrollElementsCount();
     item->SetData(pieces[((index % count) + count) % count]);
-    item->MainRoot().SetLocalPosition({0, 0, 0});
-    item->SlideOffset = 0;
+    // While the row glides, a cell that comes into view follows its neighbour, but only from outside.
+    const auto& cells = cell.Owner().Parent()->Children();
+    int place = cell.Owner().SiblingIndex();
+    auto neighbour =
+        cells.size() < 2 ? Item() : cells[place > 0 ? place - 1 : 1]->GetComponent<PolygonScrollItemDrag>();
+    bool follows = neighbour && (neighbour->SlideOffset > 0) == (place > 0);
+    item->SlideOffset = follows ? neighbour->SlideOffset : 0;
+    item->MainRoot().SetLocalPosition(follows ? neighbour->MainRoot().LocalPosition() : Vector3(0));
     BindCell(*item);
     activeItems.push_back(item);
     if (isScrollShown) OnCellAppeared(*item, spindraRect->Velocity().x);
@@ -157,6 +164,11 @@ void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
     item->RemovePolygon();
     std::erase(activeItems, item);
     if (item == currentItem) currentItem = {}; // nobody may take its piece any more
+}
+
+bool PolygonsScrollView::IsStillSeen(Engine::RectTransform& cell) const {
+    auto item = cell.GetComponent<PolygonScrollItemDrag>();
+    return slide.IsAlive() && IsInView(*item);
 }
 
 PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(int cellsToTheRight) const {

@@ -87,6 +87,7 @@ public:
 
     void GetElementAtIndex(Engine::RectTransform& cell, int index) override;
     void ElementReturnToPool(Engine::RectTransform& cell) override;
+    bool IsStillSeen(Engine::RectTransform& cell) const override;
 
 protected:
     void OnAwake() override;
@@ -111,6 +112,9 @@ protected:
     }
     int IndexOf(const Item& cell) const {
         return static_cast<int>(std::find(pieces.begin(), pieces.end(), cell->PolygonData()) - pieces.begin());
+    }
+    bool IsInView(const PolygonScrollItemDrag& cell) const {
+        return std::abs(cell.SeenX() - GetTransform().Position().x) < (RowWidth() + ElementSize) / 2;
     }
     float RowWidth() const { return spindraRect->Viewport().Size().x; }
     bool IsDragged() const { return spindraRect->IsDragging(); }

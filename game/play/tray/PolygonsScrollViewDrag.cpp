@@ -34,8 +34,7 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
 
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
-    // A finger that has stopped the thrown row doesn't take a piece by accident.
-    if (isStripScrolling || !event.canClick) return Snap(0.2f);
+    if (isStripScrolling) return Snap(0.2f);
     // While the row glides, he means the piece that he sees there, and otherwise the one that is about to come there.
     // A row that lies still hasn't followed the finger.
     float x = Engine::Camera::Main()->ScreenToWorld({IsEndless() ? event.position : event.pressPosition, 0}).x;
@@ -110,9 +109,8 @@ void PolygonsScrollViewDrag::UpdateCurrentFragment() {
     OnPolygonsLayerChanged(layer, shouldPlayGlareAfterSwitch);
     float way = std::max(PolygonsSwitchOffset, RowWidth() + ElementSize), offset = layer > currentLayer ? way : -way;
     // A row that was only on its way and hasn't come into view isn't seen leaving either.
-    bool isSeen = std::any_of(activeItems.begin(), activeItems.end(), [&](const Item& cell) {
-        return std::abs(cell->SeenX() - GetTransform().Position().x) < (RowWidth() + ElementSize) / 2;
-    });
+    bool isSeen =
+        std::any_of(activeItems.begin(), activeItems.end(), [&](const Item& cell) { return IsInView(*cell); });
     for (const auto& cell : activeItems) {
         auto piece = cell->Polygon();
         if (!isSeen || !piece || !piece->Owner().IsBelow(cell->Owner())) continue;

@@ -296,6 +296,58 @@ TEST_F(TrayTest, WhoeverHasAnUnsteadyHandTakesThePieceOnWhichHeBegan) {
     }
 }
 
+// However fast the row still was; a finger that only stops it takes none.
+TEST_F(TrayTest, TheFirstGrabAfterAFlickTakesThePieceUnderTheFinger) {
+    PlaySample({30, 0, 0});
+    for (int delay : {1, 20, 40, 60, 80}) {
+        Drag({900, 190}, {300, 190}, 8);
+        Step(delay);
+        Vector2 from(540, 190);
+        Input::Press(0, from);
+        Step(2);
+        auto cells = Scene::FindAll<PolygonScrollItemDrag>();
+        int piece = (*std::min_element(cells.begin(), cells.end(),
+                         [](const auto& a, const auto& b) { return std::abs(a->SeenX()) < std::abs(b->SeenX()); }))
+                        ->PolygonData()
+                        ->PolygonId;
+        Move(0, from, from + Vector2(0, 40), 4);
+        EXPECT_TRUE(!Level::Current().IsPieceTaken() || delay > 60) << delay;
+        Move(0, from + Vector2(0, 40), from + Vector2(0, 300), 8);
+        ASSERT_TRUE(Level::Current().IsPieceTaken()) << delay;
+        EXPECT_EQ(Tray().SelectedPolygon()->PolygonId(), piece) << delay;
+        Input::Release(0, from + Vector2(0, 300));
+        Step(60);
+        ExpectRowAtRest();
+    }
+}
+
+TEST_F(TrayTest, ASwipeBeforeThePiecesHaveComeMovesNothing) {
+    MakeSample({30, 0, 0});
+    Open(sample, sampleRecord);
+    ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorGameplay); }));
+    Step(30);
+    Drag({900, 190}, {250, 190}, 3);
+    Step(5);
+    Drag({500, 190}, {520, 390}, 5);
+    Step(200);
+    ExpectRowAtRest();
+}
+
+TEST_F(TrayTest, NoPieceVanishesWhenTheRowIsSwipedWhileAnotherLayerComes) {
+    PlaySample({30, 30, 0});
+    RowWatch watch;
+    int layer = 0;
+    for (float way : {-600, 600})
+        for (int delay : {2, 10, 20, 28}) {
+            SCOPED_TRACE(testing::Message() << way << " after " << delay);
+            Level::Current().ChooseLayer(layer = 1 - layer, LayerChoice::Tap);
+            Step(delay);
+            Drag({540 - way / 2, 190}, {540 + way / 2, 190}, 16);
+            Step(120);
+            ExpectRowAtRest();
+        }
+}
+
 TEST_F(TrayTest, ARowThatOneThumbHoldsAsideComesBackWhenTheOtherLetsAPieceGo) {
     PlaySample({12, 0, 0});
     Vector2 side = ScreenOf(Tray().CurrentItemPosition()) + Vector2(250, 0);
