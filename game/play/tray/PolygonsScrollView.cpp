@@ -260,9 +260,11 @@ void PolygonsScrollView::LateUpdate() {
     }
     // A window of another width may have room for more cells. A held piece keeps its own until it comes back.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged()) {
-        bool liesStill = spindraRect->totalCount >= 0 && !IsEndless(); // and keeps its order
+        int center = IndexOf(currentItem), farther = std::max(center, CurrentScrollElementsCount() - 1 - center);
+        // A row that lies still keeps its order, unless its longer side finds no room any more.
+        bool keepsOrder = spindraRect->totalCount >= 0 && static_cast<float>(farther) * 2 * ElementSize < RowWidth();
         if (!Level::Current().IsPieceTaken())
-            FillRow(liesStill ? (CurrentScrollElementsCount() - 1) / 2 : Balance(IndexOf(currentItem)));
+            FillRow(keepsOrder ? center : Balance(center));
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }

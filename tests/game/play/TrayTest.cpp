@@ -419,6 +419,21 @@ TEST_F(TrayTest, ARowThatLiesStillKeepsItsOrderInAnotherWindow) {
     EXPECT_EQ(order(), before);
 }
 
+TEST_F(TrayTest, AnotherWidthKeepsTheChosenPiece) {
+    PlaySample({5, 0, 0});
+    for (int count = 5; count > 1; count--) {
+        for (int width : {1300, 3413, 900, 1080}) {
+            int piece = Tray().SelectedPolygon()->PolygonId();
+            Application::SetScreenSize({width, 1920});
+            Step(10);
+            EXPECT_EQ(Tray().SelectedPolygon()->PolygonId(), piece) << count << " pieces, " << width << " wide";
+            ExpectRowAtRest();
+        }
+        PlaceCurrent();
+        Step(60);
+    }
+}
+
 TEST_F(TrayTest, TheRowFillsAWindowThatGrowsWhileAPieceIsHeld) {
     for (auto [count, seen] : {std::pair(10, 8), {6, 4}}) {
         Application::SetScreenSize({1344, 1920});
