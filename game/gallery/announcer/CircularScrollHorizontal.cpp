@@ -180,6 +180,14 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     MoveCards((swipe > 0 ? Pitch() : -Pitch()) - PlaceOf(isQuick ? elementOnSwipeStart : currentElement));
 }
 
+// A stroke sideways brings the next card, however long it is. Every other turn is for the page below.
+void CircularScrollHorizontal::OnWheel(PointerEvent& event) {
+    if (!event.IsWheelSideways())
+        Engine::SendTo(Engine::FindHandler<Engine::IWheelHandler>(Owner().Parent()), &IWheelHandler::OnWheel, event);
+    else if (cards.size() > 1 && !IsMoving())
+        MoveCards(event.wheel.x > 0 ? -Pitch() : Pitch());
+}
+
 void CircularScrollHorizontal::MoveCards(float way) {
     float distance = std::abs(way);
     float time =

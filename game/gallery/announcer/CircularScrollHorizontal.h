@@ -50,7 +50,8 @@ class CircularScrollHorizontal : public Engine::Component,
                                  public Engine::IPotentialDragHandler,
                                  public Engine::IBeginDragHandler,
                                  public Engine::IDragHandler,
-                                 public Engine::IEndDragHandler {
+                                 public Engine::IEndDragHandler,
+                                 public Engine::IWheelHandler {
 public:
     // The decorations beside a card are stretched while it moves; they may be missing.
     struct Card {
@@ -77,6 +78,7 @@ public:
     void OnBeginDrag(Engine::PointerEvent& event) override;
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
+    void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
     void Update() override;

@@ -53,6 +53,22 @@ protected:
     std::string heard;
 };
 
+TEST_F(CircularScrollTest, AStrokeSidewaysBringsOneCardAndEveryOtherTurnNone) {
+    Engine::Input::PointMouse(Middle(0, 0));
+    auto stroke = [this](Vector2 turned) {
+        heard.clear();
+        for (int i = 0; i < 6; i++) {
+            Engine::Input::TurnWheel(turned);
+            Step();
+        }
+        Step(60);
+        return heard;
+    };
+    EXPECT_EQ(stroke({0.3f, 0.1f}), "2");
+    EXPECT_EQ(stroke({-0.3f, 0.1f}), "1");
+    EXPECT_EQ(stroke({0.1f, -0.3f}), "");
+}
+
 TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
     EXPECT_EQ(Places(), (Numbers{-640, 0, 640}));
     EXPECT_EQ(heard, "1");
