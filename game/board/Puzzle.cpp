@@ -259,11 +259,15 @@ void Puzzle::UpdateProgress() {
     ShowProgress();
 }
 
+void Puzzle::ShowPolygon(int idx) {
+    MarkPolygon(idx, (*progress)[idx]);
+    ShowProgress();
+}
+
 void Puzzle::FillPolygon(int idx) {
     if (idx < 0 || idx >= PiecesCount()) return;
     (*progress)[idx] = 1;
-    MarkPolygon(idx, 1);
-    ShowProgress();
+    ShowPolygon(idx);
 }
 
 void Puzzle::HidePolygon(int idx) {

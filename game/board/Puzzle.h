@@ -65,13 +65,16 @@ public:
     void Scale();
     void Clear();
 
-    // The board writes into the given array itself, so the saved state follows every piece that is placed.
+    // The board shows the given array itself, 1 for each placed piece. Whoever has changed it lets the board update, or
+    // show the one piece.
     using ProgressArray = std::shared_ptr<std::vector<float>>;
     void ApplyProgress(ProgressArray value);
     void UpdateProgress();
-    void FillPolygon(int idx);
-    // A placed piece isn't drawn until it is filled again, while something else shows it.
+    void ShowPolygon(int idx);
+    // A placed piece isn't drawn until it is shown again, while something else shows it.
     void HidePolygon(int idx);
+    // These write into the array, too. What is played on the board, the level writes.
+    void FillPolygon(int idx);
     void Fill();
     const ProgressArray& Progress() const { return progress; }
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }

@@ -159,7 +159,7 @@ void GameController::HearTrayLayer(int layer, bool shouldPlayEffects) {
 
 void GameController::HearPlaced(const PolygonData& piece) {
     const auto& level = Level::Current();
-    puzzle->FillPolygon(piece.PolygonId);
+    puzzle->ShowPolygon(piece.PolygonId);
     if (!std::exchange(wasEdited, true)) OnPuzzleStartEdit(*data->GalleryArtwork);
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     GameFramework::Core::StorageManager::Instance().SaveInBackground();

@@ -146,7 +146,7 @@ void GameplayInputDefault::Settle(Ref<Polygon> piece, Vector3 from) {
                    .SetEase(Engine::Ease::OutCubic)
                    .OnComplete([this, piece] {
                        piece->MeshRenderer()->SetEnabled(false);
-                       puzzle->FillPolygon(piece->PolygonId());
+                       puzzle->ShowPolygon(piece->PolygonId());
                    });
 }
 

@@ -121,8 +121,10 @@ TEST_F(PictureFilmsTest, APieceOfThePictureShinesForATime) {
 }
 
 TEST_F(PictureFilmsTest, APictureIsClearedForAnotherTry) {
-    PlaySample({1, 0, 0});
+    PlaySample({2, 0, 0});
+    PlaceCurrent();
     LevelControls::ClearProgress();
+    Step(10); // in which the piece slides the last bit of its way
     EXPECT_EQ(Board().FilledPolygonsCount(), 0);
     EXPECT_EQ(Level::Current().OpenPieces().size(), 32u);
 }
