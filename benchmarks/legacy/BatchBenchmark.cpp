@@ -10,15 +10,20 @@ namespace {
 
 using namespace Modules::Legacy;
 
-void ShowAndHide(bool isBatched) {
+Ref<SceneObject> Sprites(int count, bool isBatched) {
     tmSettings::Instance()->batching = isBatched;
     auto sprites = brimSpriteCollectionData::FromTexture(Make<Texture>(8, 8), {{"dot", {0, 0, 8, 8}}});
     auto root = SceneObject::Create("root");
-    for (int i = 0; i < 8000; i++) {
+    for (int i = 0; i < count; i++) {
         auto object = SceneObject::Create("x", root);
         object->AddComponent<tmBatchObject>();
         object->AddComponent<brimSprite>()->SetSprite(sprites, 0);
     }
+    return root;
+}
+
+void ShowAndHide(bool isBatched) {
+    auto root = Sprites(8000, isBatched);
     Scene::Step(0.01f);
     root->SetActive(false);
     Scene::Step(0.01f);
@@ -27,14 +32,7 @@ void ShowAndHide(bool isBatched) {
 
 // Nothing changes: a batch only has to see that.
 void Rest(bool isBatched) {
-    tmSettings::Instance()->batching = isBatched;
-    auto sprites = brimSpriteCollectionData::FromTexture(Make<Texture>(8, 8), {{"dot", {0, 0, 8, 8}}});
-    auto root = SceneObject::Create("root");
-    for (int i = 0; i < 300; i++) {
-        auto object = SceneObject::Create("x", root);
-        object->AddComponent<tmBatchObject>();
-        object->AddComponent<brimSprite>()->SetSprite(sprites, 0);
-    }
+    auto root = Sprites(300, isBatched);
     for (int frame = 0; frame < 2000; frame++) Scene::Step(0.01f);
     DestroyNow(root);
 }
