@@ -73,7 +73,7 @@ public:
     void ShowPolygon(int idx);
     // A placed piece isn't drawn until it is shown again, while something else shows it.
     void HidePolygon(int idx);
-    // These write into the array, too. What is played on the board, the level writes.
+    // These write into the array, too. While the board is played on, only the level does.
     void FillPolygon(int idx);
     void Fill();
     const ProgressArray& Progress() const { return progress; }
