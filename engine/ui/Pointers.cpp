@@ -38,7 +38,7 @@ std::map<int, std::shared_ptr<Finger>> pointers;
 // The press to which those that follow belong, until the hand moves.
 struct {
     Vector2 position{0};
-    float time = 0;
+    float time = 0, lastTime = 0; // its own, and that of the last one
     Ref<SceneObject> pressed;
 } first;
 
@@ -60,21 +60,21 @@ Ref<SceneObject> TargetOf(const PointerEvent& event) {
 
 bool IsAtFirst(Vector2 hand) { return glm::distance(first.position, hand) < DragThreshold(); }
 
-// A further click is meant for what the first one has hit: whatever has come to light there since hears nothing of it,
-// however quickly somebody clicks on. Only a row that has moved on under the hand shows there what he is after.
+// A further click is meant for what the first one has hit: whatever has come to light there since hears nothing of it
+// until it has been seen. Only a row that has moved on under the hand shows there what he is after.
 bool IsLeftover(PointerEvent& event) {
     auto target = TargetOf(event), before = first.pressed;
     bool isHere = !before.IsEmpty() && IsAtFirst(event.position), isSame = target == before;
-    float passed = isHere ? event.pressTime - first.time : NotSeenYet;
-    bool isSecond = passed < SecondClickTime;
+    auto since = [&](float time) { return isHere ? event.pressTime - time : NotSeenYet; };
+    bool isSecond = since(first.lastTime) < SecondClickTime;
     event.isRepeated = isSecond && isSame;
     if (event.isRepeated) return false;
     bool isNext = target && before && before->IsActiveInHierarchy() && before->Parent() == target->Parent();
-    if (isSame || passed > RestingHandTime || (isNext && !isSecond)) {
-        first = {event.position, event.pressTime, target};
+    if (isSame || since(first.time) > RestingHandTime || (isNext && !isSecond)) {
+        first = {event.position, event.pressTime, event.pressTime, target};
         return false;
     }
-    if (isSecond) first.time = event.pressTime;
+    first.lastTime = event.pressTime;
     return true;
 }
 

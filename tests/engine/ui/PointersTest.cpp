@@ -139,14 +139,19 @@ TEST_F(PointersTest, ASecondClickIsMeantForWhatTheFirstOneHasHit) {
     Tap(Middle(0, 0));
     auto popup = Add<Image>("popup", {0, 0}, {300, 300});
     popup->Owner().AddComponent<Listener>()->mark = "b";
-    for (int click = 0; click < 5; click++) { // however often he clicks on
-        Step(15);
-        Tap(Middle(0, 0));
-    }
+    auto clickOn = [](int times) {
+        for (int click = 0; click < times; click++) {
+            Step(15);
+            Tap(Middle(0, 0));
+        }
+        return Take();
+    };
+    EXPECT_EQ(clickOn(4), "adown aup aclick ");
+    EXPECT_EQ(clickOn(1), "bdown bup bclick ") << "by now he means what he sees";
     Tap(Middle(100, 0)); // another place is another click
     popup->Owner().SetActive(false);
     Tap(Middle(100, 0)); // nor is it meant for what comes to light
-    EXPECT_EQ(Take(), "adown aup aclick bdown bup bclick ");
+    EXPECT_EQ(Take(), "bdown bup bclick ");
 }
 
 TEST_F(PointersTest, AHandThatRestsStillMeansWhatItHasClosed) {
