@@ -1,4 +1,5 @@
-// Marks the place of a piece: lit, with a firm edge, and a band of light that crosses it. Numbers lie above it.
+// Marks the place of a piece: lit, with a firm dark edge and a white one, so that it stands out from pieces of its own
+// colour, and a band of light that crosses it. Numbers lie above it.
 // tangent: distances to the three edges and the inradius, 0 for a triangle without them, which gets no edge.
 uniform vec4 _Color; // = 1 0.788 0.251 1
 uniform vec4 _EdgeColor; // = 0.004 0 0.133 1
@@ -29,7 +30,7 @@ out vec4 result;
 void main() {
     float band = 1.0 - smoothstep(0.0, 0.3, abs(place.x + place.y - _Offset));
     float inside = min(edges.x, min(edges.y, edges.z));
-    vec3 lit = mix(_Color.rgb, vec3(1.0), band * 0.5);
+    vec3 lit = mix(_Color.rgb, vec3(1.0), max(band * 0.5, 1.0 - smoothstep(1.8, 2.2, inside)));
     result = vec4(mix(_EdgeColor.rgb, lit, smoothstep(0.8, 1.2, inside)), _Alpha);
 }
 #endif

@@ -149,6 +149,7 @@ Engine::Routine TutorialController::TeachToPlace(std::shared_ptr<GameplayData> p
 
     currentTutorialState = TutorialState::Gameplay;
     hint->Stop();
+    Tween::Fade(hint->Owner().AddComponent<Engine::CanvasGroup>(), 0, HintFadeOut);
     GameStats().IsPolygonPlaceTutorialCompleted = true;
     tray.SetScrollingAvailable(true);
     controller->ChangeGestureTransformStatus(true);

@@ -1,8 +1,10 @@
 #include <numeric>
 #include <typeinfo>
 
+#include "engine/assets/Resources.h"
 #include "engine/audio/AudioSource.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/pieces/BoosterHelperSettings.h"
 #include "game/play/pieces/PolygonGlowHint.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
@@ -495,6 +497,7 @@ TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
 
 TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     BoosterController::Instance(); // from the start, as in the game
+    Engine::Resources::Load<BoosterHelperSettings>("Settings/BoosterHelper")->userActionsBeforeSuggestion = 29;
     Play("Train");
     auto popups = GuiPopupManager::Instance();
     auto place = [](int count) {
