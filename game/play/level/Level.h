@@ -32,7 +32,7 @@ public:
     // The one that is played on the screen.
     static Level& Current();
 
-    // The record says which pieces are placed. Only the level adds one; the board shows it.
+    // The record says which pieces are placed. Until the level ends, it alone adds one; the board shows it.
     void Begin(PolygonsData pieces, std::shared_ptr<SerializedStateData> record);
     void End() { Begin({}, {}); }
 
