@@ -139,20 +139,16 @@ void SavedGamesGpgs::DeleteAll() {
 
 void SavedGamesGpgs::Save() {
     if (!IsAuthenticated()) return;
-    std::string json;
-    {
-        std::lock_guard guard(lock);
-        Progress& own = Own();
-        if (own.cloud != Cloud::NotReached) {
-            json = own.values.Write();
-            own.sentChanges = own.changes.size();
-            own.saves.Ask();
-            own.isSaveOwed = false;
-        } else if (std::exchange(own.isSaveOwed, true) || own.isAnswering) {
-            return;
-        }
+    std::lock_guard guard(lock);
+    Progress& own = Own();
+    if (own.cloud == Cloud::NotReached) {
+        if (!std::exchange(own.isSaveOwed, true) && !own.isAnswering) LoadGameProgress();
+        return;
     }
-    if (json.empty()) return LoadGameProgress();
+    std::string json = own.values.Write();
+    own.sentChanges = own.changes.size();
+    own.saves.Ask();
+    own.isSaveOwed = false;
     CustomDebug::Log("Save GameProgress " + json);
     savedGamesClass.CallStatic("ZkSavedGamesGPGSSaveGameProgress", {json});
 }
@@ -160,27 +156,23 @@ void SavedGamesGpgs::Save() {
 void SavedGamesGpgs::LoadGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Load GameProgress");
-    {
-        std::lock_guard guard(lock);
-        Own().loads.Ask();
-    }
+    std::lock_guard guard(lock);
+    Own().loads.Ask();
     savedGamesClass.CallStatic("ZkSavedGamesGPGSLoadGameProgress");
 }
 
 void SavedGamesGpgs::DeleteGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Delete GameProgress");
-    {
-        std::lock_guard guard(lock);
-        // That nothing is there is no failure from now on, whatever becomes of earlier saves.
-        Progress& own = Own();
-        own.cloud = Cloud::NotAsked;
-        own.hasFailed = false;
-        own.saves.Outdate();
-        own.loads.Outdate();
-        own.changes.clear();
-        own.sentChanges = 0;
-    }
+    std::lock_guard guard(lock);
+    // That nothing is there is no failure from now on, whatever becomes of earlier saves.
+    Progress& own = Own();
+    own.cloud = Cloud::NotAsked;
+    own.hasFailed = false;
+    own.saves.Outdate();
+    own.loads.Outdate();
+    own.changes.clear();
+    own.sentChanges = 0;
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
 
@@ -236,9 +228,11 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
         Progress& own = Own();
         own.isLoaded = hasValues;
         own.isAnswering = false;
+        if (own.isSaveOwed && own.cloud == Cloud::NotAsked) return LoadGameProgress(); // all was deleted meanwhile
         isSaveOwed = std::exchange(own.isSaveOwed, false);
+        if (isSaveOwed && isReached) Save();
     }
-    if (isSaveOwed) isReached ? Save() : Raise(OnProgressSaved, false);
+    if (isSaveOwed && !isReached) Raise(OnProgressSaved, false);
 }
 
 }

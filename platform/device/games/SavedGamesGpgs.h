@@ -95,7 +95,7 @@ private:
 
     std::shared_ptr<ISocialGpgs> socialGpgs;
     std::atomic<bool> isInitialized = false;
-    mutable std::mutex lock;
+    mutable std::recursive_mutex lock; // also while the cloud is asked: it hears everything in the order it was decided
     mutable Progress progress;
 };
 
