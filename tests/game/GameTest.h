@@ -18,6 +18,7 @@
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/engine/graphics/Look.h"
 #include "tests/game/board/SamplePicture.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -31,7 +32,6 @@ struct GameTest : testing::Test {
 
     explicit GameTest(Player player = Player::Experienced) {
         using namespace Engine;
-        Application::SetDataFolder(folder);
         driver.emplace(std::cout);
         Window::Open({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.5f});
         Template::LoadScene("Scenes/Stage");
@@ -47,7 +47,6 @@ struct GameTest : testing::Test {
         driver.reset();
         // What still waits to be written in the background is older than this, so the folder stays as it is.
         GameFramework::Core::StorageManager::Instance().Save();
-        std::filesystem::remove_all(folder);
     }
 
     static void Step(int frames = 1) { driver->Wait(frames); }
@@ -120,7 +119,7 @@ struct GameTest : testing::Test {
     static inline std::optional<Driver> driver;
     GalleryArtwork sample;
     std::shared_ptr<SerializedStateData> sampleRecord;
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("game" + std::to_string(getpid()));
+    TemporaryFolder folder;
 };
 
 }

@@ -3,11 +3,11 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <numbers>
-#include <unistd.h>
 
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"
 #include "game/board/Puzzle.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tools/drawings/Drawing.h"
 #include "tools/drawings/Mesh.h"
 #include "tools/drawings/PictureReader.h"
@@ -37,14 +37,10 @@ std::vector<std::string> FaultsOf(const Drawing& drawing) {
 }
 
 Picture Read(const std::string& text) {
-    // Each test is a process of its own, and several run at once.
-    fs::path file = fs::path(testing::TempDir()) / ("drawings" + std::to_string(getpid())) / "Tests" / "Picture.txt";
+    TemporaryFolder folder;
+    fs::path file = folder.Path() / "Tests" / "Picture.txt";
     fs::create_directories(file.parent_path());
     std::ofstream(file) << text;
-    struct Remover {
-        fs::path folder;
-        ~Remover() { fs::remove_all(folder); }
-    } remover{file.parent_path().parent_path()};
     return ReadPicture(file);
 }
 

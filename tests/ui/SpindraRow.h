@@ -4,6 +4,7 @@
 #include "engine/device/Application.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/engine/ui/Interface.h"
 #include "ui/scroll/SpindraRect.h"
 
@@ -16,12 +17,12 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
     // Its cells may have one more component.
     explicit SpindraRectTest(const std::string& part = "") {
         auto shaders = Application::AssetsFolder() / "Shaders";
-        std::filesystem::create_directories(folder / "Resources");
-        std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder / "Shaders");
-        Files::WriteSafely(folder / "Resources/Cell.json",
+        std::filesystem::create_directories(folder.Path() / "Resources");
+        std::filesystem::create_directory_symlink(std::filesystem::absolute(shaders), folder.Path() / "Shaders");
+        Files::WriteSafely(folder.Path() / "Resources/Cell.json",
             R"({"components":[{"type":"RectTransform","sizeDelta":[200,200]},{"type":"Image"},{"type":"LayoutElement","preferredWidth":200,"preferredHeight":200})" +
                 (part.empty() ? "" : R"(,{"type":")" + part + "\"}") + "]}");
-        Application::SetAssetsFolder(folder);
+        Application::SetAssetsFolder(folder.Path());
 
         auto view = Add<Image>("view", {0, 0}, {1000, 200});
         row = view->Owner().AddComponent<SpindraHorizontalRect>();
@@ -38,7 +39,6 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
         row->SetContent(&rect);
         row->dataProvider = this;
     }
-    ~SpindraRectTest() override { std::filesystem::remove_all(folder); }
 
     void GetElementAtIndex(RectTransform& cell, int index) override {
         cell.Owner().SetName(std::to_string(index));
@@ -58,7 +58,7 @@ struct SpindraRectTest : InterfaceTest, IDataProvider {
         return -1;
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("spindra" + std::to_string(getpid()));
+    TemporaryFolder folder;
     Ref<SpindraHorizontalRect> row;
     int returned = 0;
     std::optional<int> failing; // the entry that can't be shown

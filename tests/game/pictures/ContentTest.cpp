@@ -5,6 +5,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "game/pictures/ArtworkCollection.h"
+#include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Game;
 using namespace Engine;
@@ -14,16 +15,13 @@ namespace {
 
 class StorageTest : public testing::Test {
 protected:
-    StorageTest() { Application::SetDataFolder(folder); }
-    ~StorageTest() override { std::filesystem::remove_all(folder); }
-
     static std::shared_ptr<SerializedStateData> Started(Artwork& artwork, int pieces) {
         auto mesh = Make<Mesh>();
         mesh->SetVertices(std::vector<Vector3>(pieces * 3));
         artwork.AddValue(std::make_shared<MeshData>(mesh));
         return SerializedStateData::Create(artwork);
     }
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("storage" + std::to_string(getpid()));
+    TemporaryFolder folder;
     StorageManager& store = StorageManager::Instance();
 };
 
@@ -98,7 +96,7 @@ TEST_F(StorageTest, ADamagedFileIsSetAsideForTheOneBefore) {
         ASSERT_TRUE(fox.GetValue<SerializedStateData>()) << damage;
         EXPECT_EQ(fox.GetValue<SerializedStateData>()->SecInMatch, 7);
         store.Save();
-        EXPECT_EQ(Files::ReadText(folder / "Storage.sav.damaged"), damage);
+        EXPECT_EQ(Files::ReadText(folder.Path() / "Storage.sav.damaged"), damage);
     }
     StorageManager::DeleteData();
     store.Load();

@@ -161,7 +161,7 @@ TEST_F(CatalogueTest, APictureIsNewOnItsDayOnly) {
 }
 
 TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
-    auto whole = Application::AssetsFolder(), damaged = folder / "assets";
+    auto whole = Application::AssetsFolder(), damaged = folder.Path() / "assets";
     std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
     auto fox = damaged / "Resources/Pictures/Animals/Fox.mesh", owl = damaged / "Resources/Pictures/Animals/Owl.mesh";
     std::string text = Files::ReadText(fox);

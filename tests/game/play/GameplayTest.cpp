@@ -600,7 +600,7 @@ TEST_F(GameplayTest, TheMusicPlaysOnWhenTheBoosterMayNotBeHeard) {
 }
 
 TEST_F(GameplayTest, ADiskThatRefusesKeepsNobodyOnThePlayScreen) {
-    auto inTheWay = folder / "Storage.sav.new";             // where the store is written first
+    auto inTheWay = folder.Path() / "Storage.sav.new";      // where the store is written first
     GameFramework::Core::StorageManager::Instance().Save(); // nothing older is written after this
     std::filesystem::create_directories(inTheWay);
     Play("Gem");

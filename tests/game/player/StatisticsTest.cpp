@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/player/statistics/StatsManager.h"
 #include "tests/engine/device/LocalServer.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "ui/screens/ApplicationEvents.h"
 
 using namespace Game;
@@ -18,7 +19,6 @@ struct StatisticsTest : testing::Test, ApplicationEvents {
     ~StatisticsTest() override {
         Scene::Clear();
         DateTime::SetClock(nullptr);
-        std::filesystem::remove_all(folder);
     }
     void Hear(const std::string& name, const Analytics::Parameters& parameters) {
         sent += name + " ";
@@ -27,7 +27,7 @@ struct StatisticsTest : testing::Test, ApplicationEvents {
     static void Leave() { Raise(OnApplicationSuspend, true, false, {}); }
     static void Return() { Raise(OnApplicationSuspend, false, false, {}); }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("stats" + std::to_string(getpid()));
+    TemporaryFolder folder;
     DateTime now{2026, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc};
     std::string sent;
     Analytics::Parameters last;
@@ -36,7 +36,6 @@ struct StatisticsTest : testing::Test, ApplicationEvents {
     GameStatistics& game = manager->GameStats();
 
     Ref<StatsManager> Start() {
-        Application::SetDataFolder(folder);
         DateTime::SetClock([this] { return now; });
         return StatsManager::Instance();
     }

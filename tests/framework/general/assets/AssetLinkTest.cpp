@@ -11,6 +11,7 @@
 #include "engine/graphics/Texture.h"
 #include "framework/general/assets/PathUtils.h"
 #include "framework/general/assets/TextureManager.h"
+#include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Modules::General;
 using namespace Engine;
@@ -20,18 +21,17 @@ namespace {
 class AssetLinkTest : public testing::Test {
 protected:
     AssetLinkTest() {
-        std::filesystem::create_directories(folder / "Resources/Lamps");
-        std::filesystem::create_directories(folder / "StreamingAssets/pictures");
-        Files::WriteSafely(folder / "Resources/Lamps/Small.lamp.txt", "oil");
-        Files::WriteSafely(folder / "StreamingAssets/pictures/note.txt", "read me");
-        Files::WriteSafely(folder / "StreamingAssets/guids",
+        std::filesystem::create_directories(folder.Path() / "Resources/Lamps");
+        std::filesystem::create_directories(folder.Path() / "StreamingAssets/pictures");
+        Files::WriteSafely(folder.Path() / "Resources/Lamps/Small.lamp.txt", "oil");
+        Files::WriteSafely(folder.Path() / "StreamingAssets/pictures/note.txt", "read me");
+        Files::WriteSafely(folder.Path() / "StreamingAssets/guids",
             R"({"a1":"assets/Resources/Lamps/Small.lamp.txt","b2":"assets/StreamingAssets/pictures/note.txt"})");
         Texture picture(3, 2);
         picture.SetPixels(std::vector<Color32>(6, {255, 0, 0, 255}));
-        Files::WriteSafely(folder / "StreamingAssets/pictures/red.png", picture.EncodePng());
-        Application::SetAssetsFolder(folder);
+        Files::WriteSafely(folder.Path() / "StreamingAssets/pictures/red.png", picture.EncodePng());
+        Application::SetAssetsFolder(folder.Path());
     }
-    ~AssetLinkTest() override { std::filesystem::remove_all(folder); }
 
     template <class Done> static void RunUntil(Done isDone) {
         for (int i = 0; i < 5000 && !isDone(); i++) {
@@ -40,7 +40,7 @@ protected:
         }
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("links" + std::to_string(getpid()));
+    TemporaryFolder folder;
 };
 
 }
