@@ -382,7 +382,7 @@ TEST_F(CrossPromoTest, WhoDoesWithoutItIsNotConnectedByALateCampaign) {
     Step(5);
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
     Service().Connect();
-    EXPECT_EQ(Service().Status(), ConnectionStatus::Connecting);
+    EXPECT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
 }
 
 TEST_F(CrossPromoTest, TheCampaignMayBecomeKnownWhileItStarts) {
@@ -422,7 +422,9 @@ TEST_F(CrossPromoTest, WhoHearsThatItHasEndedMayStartAgain) {
         told.push_back(Engine::NameOf(status));
         if (status == ConnectionStatus::Disconnected && told.size() < 4) client->Connect();
     };
+    Engine::Reachability::Pretend(Engine::NetworkKind::None); // or it may have connected at once
     client->Connect();
+    Engine::Reachability::Pretend(Engine::NetworkKind::LocalNetwork);
     client->Disconnect();
     EXPECT_TRUE(Frames::PlayUntil([&] { return client->IsReady(); }));
     EXPECT_EQ(told, (Lines{"Connecting", "Disconnecting", "Disconnected", "Connecting", "Connected"}));
