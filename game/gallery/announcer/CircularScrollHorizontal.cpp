@@ -182,10 +182,16 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
 
 // A stroke sideways brings the next card, however long it is. Every other turn is for the page below.
 void CircularScrollHorizontal::OnWheel(PointerEvent& event) {
-    if (!event.IsWheelSideways())
+    if (!event.IsWheelSideways()) {
         Engine::SendTo(Engine::FindHandler<Engine::IWheelHandler>(Owner().Parent()), &IWheelHandler::OnWheel, event);
-    else if (cards.size() > 1 && !IsMoving())
-        MoveCards(event.wheel.x > 0 ? -Pitch() : Pitch());
+        return;
+    }
+    constexpr float pause = 0.2f; // seconds between two strokes
+    float now = Engine::Time::UnscaledNow();
+    bool goesOn = now - lastStroke < pause;
+    if (!goesOn && (cards.size() < 2 || IsMoving())) return;
+    lastStroke = now;
+    if (!goesOn) MoveCards(event.wheel.x > 0 ? -Pitch() : Pitch());
 }
 
 void CircularScrollHorizontal::MoveCards(float way) {

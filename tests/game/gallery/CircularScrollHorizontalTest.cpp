@@ -55,9 +55,9 @@ protected:
 
 TEST_F(CircularScrollTest, AStrokeSidewaysBringsOneCardAndEveryOtherTurnNone) {
     Engine::Input::PointMouse(Middle(0, 0));
-    auto stroke = [this](Vector2 turned) {
+    auto stroke = [this](Vector2 turned, int frames = 6) {
         heard.clear();
-        for (int i = 0; i < 6; i++) {
+        for (int i = 0; i < frames; i++) {
             Engine::Input::TurnWheel(turned);
             Step();
         }
@@ -67,6 +67,7 @@ TEST_F(CircularScrollTest, AStrokeSidewaysBringsOneCardAndEveryOtherTurnNone) {
     EXPECT_EQ(stroke({0.3f, 0.1f}), "2");
     EXPECT_EQ(stroke({-0.3f, 0.1f}), "1");
     EXPECT_EQ(stroke({0.1f, -0.3f}), "");
+    EXPECT_EQ(stroke({0.3f, 0.1f}, 90), "2") << "its end brought another one";
 }
 
 TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
