@@ -27,7 +27,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
     static Vector2 Middle() { return {width / 2, 960}; }
     static Vector2 Strip() { return {width / 2, 1790}; }
     static Vector2 Back() { return {110, 1790}; }
-    static Vector2 Unzoom() { return {width - 100, 480}; }
+    static Vector2 Unzoom() { return {width - 100, 420}; }
     static Vector2 Help() { return {width - 120, 1780}; }
     static inline int hand = 0; // the mouse, or the first of his fingers
     static void SetWidth(float value) { Application::SetScreenSize({width = value, 1920}); }
@@ -103,7 +103,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
             if (event == 5) Application::SetScreenSize({Between(900, 1600), 1920});
             if (event >= 6 && event < 20) {
                 Input::PointMouse(SomePlace());
-                Input::TurnWheel({0, Between(-3, 3)});
+                Input::TurnWheel({Between(-3, 3), Between(-3, 3)});
             }
             if (event >= 20 && event < 26) Input::CancelAll(); // he turns to another window
             if (event >= 26 && event < 40 && fingers[0].isDown) {
@@ -289,7 +289,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
     bool isFirst = true;
     PlaySessions(20, [&](int seed) {
         StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
-        game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = false;
+        game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = game.IsBoosterExplained = false;
         if (!tutorial)
             tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
                            ->GetComponent<TutorialController>();
