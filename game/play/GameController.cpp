@@ -164,8 +164,6 @@ void GameController::HearPlaced(const PolygonData& piece) {
     AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
     GameFramework::Core::StorageManager::Instance().SaveInBackground();
     HearHand(piece);
-    // A finished layer's numbers would be seen between its pieces while the wave lifts them.
-    if (!level.HasOpenPieces(level.PlayedLayer())) puzzle->SetCurrentLayerIndex(Level::None);
     if (level.IsComplete()) gestureSender->Owner().SetActive(false);
     if (!level.IsComplete(piece.LayerIndex)) return;
     StartRoutine(GoOn());
