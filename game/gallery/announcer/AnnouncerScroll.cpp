@@ -110,7 +110,10 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
     } else {
         // None that will stand on today's card meanwhile. Rather one that hasn't stood here for a week, that the player
         // hasn't finished or begun yet, that doesn't wait for its day, and one of the gallery.
-        auto known = Engine::Text::Split(Preferences::GetString(KnownKey), ' ');
+        // Version 1.0 kept only what stands here now.
+        std::string shown =
+            Preferences::GetString("SetPuzzleEditorChoice") + " " + Preferences::GetString("SetPuzzleArtOfTheWeek");
+        auto known = Engine::Text::Split(Preferences::GetString(KnownKey, shown), ' ');
         std::map<std::array<bool, 6>, GalleryManager::Pictures> choices; // the best ones first
         for (const GalleryArtwork& picture : pictures) {
             const std::string& name = picture.artwork->Name();

@@ -113,6 +113,13 @@ TEST_F(GalleryPagesTest, NoPictureIsTheFavouriteTwiceInAWeek) {
     }
     // What isn't finished has its turn again.
     EXPECT_GE(std::count(favourites.begin(), favourites.end(), "Fox"), 3);
+
+    // Version 1.0 kept only what stands on the cards.
+    Stored::SetString("SetPuzzleArtOfTheWeek", "Fox");
+    for (int time = 0; time < 10; time++) {
+        for (const char* key : {"SetPuzzlesBefore", "SetPuzzleEditorChoice"}) Stored::DeleteKey(key);
+        EXPECT_NE(announcers->GetArtwork(AnnouncerItemType::EditorChoice)->artwork->Name(), "Fox");
+    }
 }
 
 TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
