@@ -11,8 +11,8 @@ protected:
     void Update() override { AnnounceAchievements(); }
 
 private:
-    // Shows the popup of achievements when a stage was reached that hasn't been announced yet, be it in a picture or
-    // here, and no other popup is up.
+    // Shows the popup of achievements, or their open list anew, when a stage was reached that hasn't been announced
+    // yet, be it in a picture or here, and no other popup is up.
     void AnnounceAchievements();
     void PuzzleAnnouncerItem_OnShouldShowArtworkPreview(std::shared_ptr<GameplayData> data);
     void ButtonsActionGallery_OnNewsButtonOpenGallery(GalleryType type);

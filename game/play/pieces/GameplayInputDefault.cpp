@@ -150,7 +150,8 @@ void GameplayInputDefault::Settle(Ref<Polygon> piece, Vector3 from) {
                    });
 }
 
-// The view lies exactly on its place and carries the sparkles; the picture shows the piece from now on.
+// The view lies exactly on its place and carries the sparkles. From now on the picture shows the piece, or as soon as
+// the player's has slid there.
 void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
     auto effect = piece->PlayInsertEffect();
     piece->Owner().SetParent(&puzzle->Owner());
