@@ -42,7 +42,7 @@ void brimBaseMesh::ShowWith(Ref<Material> value) {
 }
 
 void brimBaseMesh::NeedMaterial() {
-    if (!CurrentMaterial()) SetCurrentMaterial(Make<Material>("brim/BlendVertexColor"));
+    if (!CurrentMaterial()) CachedRenderer().SetSharedMaterial(Make<Material>("brim/BlendVertexColor"));
 }
 
 void brimBaseMesh::Show(Shape shape) {

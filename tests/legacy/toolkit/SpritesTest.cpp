@@ -401,6 +401,16 @@ TEST_F(SpritesTest, ARoundedRectangleFadesEvenly) {
         for (int y = -35; y <= 35; y += 10) EXPECT_EQ(seen->Pixel(320 + x, 568 + y).r, 128) << x << " " << y;
 }
 
+TEST_F(SpritesTest, AShapeIsDrawnLikeTheSpriteThatPaintsIt) {
+    auto object = SceneObject::Create("ring");
+    object->SetActive(false);
+    auto ring = object->AddComponent<TorMesh>();
+    *static_cast<Ref<brimSpriteCollectionData>*>(TypeOf<TorMesh>().FindField("data")->In(ring.Get())) = sprites;
+    *static_cast<std::string*>(TypeOf<TorMesh>().FindField("spriteAtlasName")->In(ring.Get())) = "plain";
+    object->SetActive(true);
+    EXPECT_EQ(ring->CurrentMaterial(), sprites->Inst()->SpriteDefinitions()[0].materialInst);
+}
+
 TEST_F(SpritesTest, TheBorderOfATrapezoidLiesBehindIt) {
     auto trapezoid = Add<TrapezoidMesh>("trapezoid");
     trapezoid->SetWidths(50, 100);
