@@ -32,11 +32,6 @@ static std::atomic<bool> isInitializationStarted = false, isConsentSpecified = f
 static std::mutex lock;
 static std::string campaignName;
 
-static std::string KeepCampaignName(const std::string& name) {
-    std::lock_guard guard(lock);
-    return campaignName = name;
-}
-
 bool IsInitializationStarted() { return isInitializationStarted; }
 
 void SetUserConsent(bool isConsentAvailable) {
@@ -59,7 +54,10 @@ static void OnStarted(int result, const std::string& description) {
 }
 
 static void OnCampaign(const std::string& name) {
-    KeepCampaignName(name.empty() ? DefaultCampaignName : name);
+    {
+        std::lock_guard guard(lock);
+        campaignName = name.empty() ? DefaultCampaignName : name;
+    }
     Raiser::Raise(OnConversionDataReceived);
 }
 
@@ -95,7 +93,10 @@ std::string GetCampaignName() {
         std::lock_guard guard(lock);
         if (!campaignName.empty()) return campaignName;
     }
-    return KeepCampaignName(Plugin::CallStatic<std::string>("ZkAppsFlyerGetCampaignName"));
+    std::string answer = Plugin::CallStatic<std::string>("ZkAppsFlyerGetCampaignName");
+    std::lock_guard guard(lock);
+    if (campaignName.empty()) campaignName = answer; // else it has become known meanwhile
+    return campaignName;
 }
 
 static void SendLink(const char* setting, const std::string& appId, const LinkParameters& parameters,

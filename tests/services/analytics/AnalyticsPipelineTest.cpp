@@ -157,4 +157,20 @@ TEST_F(AnalyticsPipelineTest, NobodyStartsWithoutAskingForConsent) {
     EXPECT_EQ(Phone::Calls::Count("ZkAppsFlyerInit"), 0);
 }
 
+TEST_F(AnalyticsPipelineTest, ACampaignMayBecomeKnownWhileItIsAskedFor) {
+    using std::string, Phone::Plugin::Callback;
+    Callback tell;
+    Phone::Plugin::Offer("ZkAppsFlyerManager", "ZkAppsFlyerInit",
+        [&](string, string, bool, Callback, Callback campaign) { tell = campaign; });
+    Phone::Plugin::Offer("ZkAppsFlyerManager", "ZkAppsFlyerGetCampaignName", [&] {
+        Phone::Plugin::Answer(tell, {string("winter")});
+        Phone::Plugin::Flush();
+        return string("unknown yet");
+    });
+    ZkAppsFlyerManager::SetUserConsent(true);
+    ZkAppsFlyerManager::Initialize("7");
+    EXPECT_EQ(ZkAppsFlyerManager::GetCampaignName(), "winter");
+    EXPECT_EQ(ZkAppsFlyerManager::GetCampaignName(), "winter");
+}
+
 }
