@@ -41,6 +41,7 @@ NotificationManager& NotificationManager::Instance() {
 }
 
 void NotificationManager::SetNotificationsEnabled(bool value) {
+    std::lock_guard guard(lock);
     if (areNotificationsEnabled.exchange(value) == value) return;
     General::CustomPreferences::SetBool(AreNotificationsEnabledKey, value);
 }

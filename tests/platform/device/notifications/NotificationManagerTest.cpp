@@ -5,6 +5,7 @@
 
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
+#include "framework/general/storage/CustomPreferences.h"
 #include "phone/Notifications.h"
 #include "phone/Plugin.h"
 #include "platform/device/notifications/ZkNotificationManager.h"
@@ -126,6 +127,20 @@ TEST(ZkNotificationManagerTest, SendsThePlugInWhatItNeeds) {
     EXPECT_EQ(all[0].id + all[0].description + all[0].fireDate, "aCome back12/24/2026 10:30:00");
     Obsolete::ZkNotificationManager::CancelAllLocalNotification("daily");
     EXPECT_EQ(Phone::Notifications::All().size(), 1u);
+}
+
+TEST_F(NotificationManagerTest, WhatIsKeptIsWhatCounts) {
+    auto waver = [&] {
+        for (int i = 0; i < 200; i++) manager.SetNotificationsEnabled(i % 2);
+    };
+    for (int time = 0; time < 300; time++) {
+        std::thread other(waver);
+        waver();
+        other.join();
+        ASSERT_EQ(Modules::General::CustomPreferences::GetBool("are_notifications_enabled", true),
+            manager.AreNotificationsEnabled())
+            << time;
+    }
 }
 
 }
