@@ -36,9 +36,9 @@ template <class T> static std::optional<T> ReadAnswer(const std::string& json) {
 }
 
 void LocalUserGpgs::Profile::Read() {
+    std::lock_guard guard(lock); // also while the network is asked: the newest answer stays
     auto read =
         ReadAnswer<NativeUserProfile>(localUserClass.CallStatic<std::string>("ZkLocalUserGPGSGetCurrentPlayerJSON"));
-    std::lock_guard guard(lock);
     if (read) player = *read;
 }
 

@@ -239,6 +239,23 @@ TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 
+// The main thread asks who plays while somebody else signs in.
+TEST_F(GpgsTest, WhoSignsInLastIsThePlayer) {
+    std::promise<void> signedIn;
+    auto isSignedIn = signedIn.get_future();
+    static std::atomic<int> asked = 0;
+    Phone::Java::Offer(
+        "com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON", [&]() -> std::string {
+            if (asked++ > 0) return R"({"id":"8","displayName":"Bob"})";
+            GpgsManager::LocalUserGpgs()->Authenticate([&](bool) { signedIn.set_value(); });
+            isSignedIn.wait_for(std::chrono::milliseconds(100));
+            return R"({"id":"7","displayName":"Ada"})";
+        });
+    GpgsManager::LocalUserGpgs()->UserName();
+    Phone::Plugin::Flush();
+    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Bob");
+}
+
 TEST_F(SavedGamesTest, WhoWasSignedInBeforeTheStartIsKnown) {
     saved->SetInt("coins", 7, false);
     EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
