@@ -71,7 +71,11 @@ void SavedGamesGpgs::Progress::Replace(JsonNode fresh) {
 SavedGamesGpgs::Progress& SavedGamesGpgs::Own() const {
     std::string player = socialGpgs->LocalUser()->Id();
     if (!player.empty() && player != progress.player) {
-        if (!progress.player.empty()) progress = {};
+        if (!progress.player.empty()) {
+            progress.saves.Outdate();
+            progress.loads.Outdate();
+            progress = {.saves = progress.saves, .loads = progress.loads};
+        }
         progress.player = player;
     }
     return progress;

@@ -66,7 +66,8 @@ private:
     };
     // An empty answer may mean that nothing is saved, or that nobody was reached.
     enum class Cloud { NotAsked, NotReached, Known };
-    // Questions to the cloud, which are answered in order. Answers to what was asked before all was deleted come late.
+    // Questions to the cloud, which are answered in order. What was asked before all was deleted, or for the player
+    // before, is answered too late.
     struct Questions {
         int open = 0, outdated = 0;
         void Ask() { open++; }

@@ -239,6 +239,20 @@ TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 
+TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeIsNotTheNextOnes) {
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS", "ZkSavedGamesGPGSLoadGameProgress", [] {});
+    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
+    saved->LoadGameProgress();
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
+        [] { return std::string(R"({"id":"8"})"); });
+    GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
+    Phone::Plugin::Answer(onLoaded, {std::string(R"({"coins":7})")});
+    Phone::Plugin::Flush();
+    EXPECT_FALSE(saved->HasKey("coins"));
+    saved->SetInt("level", 1, true);
+    EXPECT_EQ(cloud, R"({"level":1})");
+}
+
 // The main thread asks who plays while somebody else signs in.
 TEST_F(GpgsTest, WhoSignsInLastIsThePlayer) {
     std::promise<void> signedIn;
