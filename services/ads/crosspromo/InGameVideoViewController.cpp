@@ -109,6 +109,7 @@ void InGameVideoViewController::Play() {
     isPlayInvoked = !IsReady();
     if (isPlayInvoked) return Prepare();
     if (!IsCanShow()) return ChangeVisibility(false);
+    isClicked = false;
     appNameText->SetText(adContent->adData->appName);
     ChangeVisibility(true);
     if (preloader) preloader->SetActive(false);

@@ -298,6 +298,17 @@ TEST_F(CrossPromoTest, AFilmsResultIsItsOwn) {
             << time;
     }
 
+    // Who plays it later begins anew.
+    *static_cast<bool*>(Engine::TypeOf<InGameVideoViewController>().FindField("playsAtOnce")->In(window.Get())) = false;
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    window->Owner().SetActive(true);
+    ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsReady(); }));
+    Press("canvas/PromotionWindow/View/Content/Footer/Play");
+    window->Play();
+    window->Owner().SetActive(false);
+    Step(2);
+    EXPECT_TRUE(heard.ends_with("Clicked = False")) << heard;
+
     // A window that mustn't show anything stays away, whoever asks it to play.
     ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
     data->xPromoInGameStartLevel = 9;
