@@ -38,7 +38,7 @@ void brimUIScrollView::Stop() {
 // The finger has lost it. What snaps goes on as soon as it can.
 void brimUIScrollView::Interrupt() {
     swipeVelocity = 0;
-    if (snap) LetGo();
+    if (snap) LetGo(true);
     if (!isSnap) Stop();
 }
 
@@ -145,7 +145,7 @@ float brimUIScrollView::Drag(float value, float step) {
     return factor > 0.5f ? value - (value - limit) / factor * 0.5f : limit;
 }
 
-void brimUIScrollView::LetGo() {
+void brimUIScrollView::LetGo(bool isInterrupted) {
     if (!std::exchange(isDown, false)) return;
     isInProgress = true;
     // A finger that hasn't gone far enough to drag has tapped, and pushes nothing.
@@ -165,7 +165,7 @@ void brimUIScrollView::LetGo() {
         }
     }
     // Whoever hears of it may send the content elsewhere.
-    if (isTap) OnFinishedSnap({});
+    if (isTap && !isInterrupted) OnFinishedSnap({});
 }
 
 void brimUIScrollView::StartSnap(float place, float velocity) {

@@ -69,7 +69,7 @@ private:
     float Drag(float value, float step);
     // From now on the finger drags, and what lies under it is no longer pressed.
     void TakePresses();
-    void LetGo();
+    void LetGo(bool isInterrupted = false);
     void Interrupt();
     float Glide(float value, float step);
     float Snap(float step);

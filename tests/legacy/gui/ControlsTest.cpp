@@ -313,6 +313,17 @@ TEST_F(ScrollViewTest, APagedListThatLosesItsFingerComesToRestAtAPage) {
         }
 }
 
+TEST_F(ScrollViewTest, APressThatIsInterruptedIsNoTap) {
+    for (bool isHidden : {true, false}) {
+        Press({0, 0});
+        isHidden ? view->Owner().SetActive(false) : Scene::SendFocus(false);
+        EXPECT_EQ(snapped, -2) << isHidden;
+        Release({0, 0});
+        view->Owner().SetActive(true);
+        Step();
+    }
+}
+
 TEST_F(ScrollViewTest, WhoeverHearsThatTheContentRestsMaySendItOn) {
     bool isSent = false;
     view->OnFinishedSnap += [&](Ref<Transform>) {
