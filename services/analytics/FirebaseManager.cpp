@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/device/Application.h"
 #include "framework/general/device/DeviceInfo.h"
 #include "services/analytics/privacy/UserConsent.h"
@@ -104,7 +105,9 @@ void FirebaseAnalyticsServiceImplementor::FinishStart() {
         SetDeviceId(deviceId);
         Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
     });
-    known.empty() ? General::DeviceInfo::RequestDeviceId(std::move(finish).While(life)) : finish(known);
+    if (!known.empty()) return finish(known);
+    Engine::MainThread::Post(
+        [finish = std::move(finish).While(life)] { General::DeviceInfo::RequestDeviceId(finish); });
 }
 
 void FirebaseAnalyticsServiceImplementor::SendEvent(

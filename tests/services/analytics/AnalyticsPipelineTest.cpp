@@ -111,7 +111,10 @@ TEST_F(AnalyticsPipelineTest, AServiceThatFailsDoesntStopTheGame) {
 // Finds the device's number only after a while.
 struct SlowIdentifier : General::IAdvertisingIdentifier {
     std::vector<Callback> asked;
-    void GetAdvertisingIdentifier(Callback callback, bool) override { asked.push_back(std::move(callback)); }
+    void GetAdvertisingIdentifier(Callback callback, bool) override {
+        EXPECT_TRUE(Engine::MainThread::IsCurrent());
+        asked.push_back(std::move(callback));
+    }
     Engine::Task<std::string> GetAdvertisingIdentifierAsync(int, bool) override { return {}; }
     DESCRIBE(SlowIdentifier, (General::IAdvertisingIdentifier))
 };
