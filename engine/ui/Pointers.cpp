@@ -38,7 +38,7 @@ std::map<int, std::shared_ptr<Finger>> pointers;
 // The press to which those that follow belong, until the hand moves.
 struct {
     Vector2 position{0};
-    float time = 0, lastTime = 0; // its own, and that of the last one
+    float time = 0, lastTime = 0; // its own, and that of the last one that went to nobody
     Ref<SceneObject> pressed;
 } first;
 
