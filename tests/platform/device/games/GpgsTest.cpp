@@ -121,7 +121,7 @@ TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
 
 // A cloud that can fail: then it takes nothing and brings nothing.
 struct SavedGamesTest : GpgsTest {
-    bool isBroken = false;
+    std::atomic<bool> isBroken = false; // the plug-in's thread asks it too
     std::string cloud;
     Phone::Plugin::Callback onSaved, onLoaded;
     std::shared_ptr<Gpgs::SavedGamesGpgs> saved = std::make_shared<Gpgs::SavedGamesGpgs>(GpgsManager::SocialGpgs());
