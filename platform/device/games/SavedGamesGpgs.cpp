@@ -212,18 +212,20 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
     {
         std::lock_guard guard(lock);
         Progress& own = Own();
-        if (own.loads.IsAnswerOutdated()) hasValues = false;
+        bool isOutdated = own.loads.IsAnswerOutdated(); // which tells nothing of what lies there now
+        if (isOutdated) hasValues = false;
         if (!hasValues) loaded = JsonNode::Members();
         own.isLoaded = false;
         own.isAnswering = true;
         // Nothing, where something was before, is a failure: the next save would empty the cloud too.
-        if (hasValues || (isReached && own.cloud != Cloud::Known && (own.isSaveOwed || !own.hasFailed))) {
+        bool isKnownEmpty = isReached && own.cloud != Cloud::Known && (own.isSaveOwed || !own.hasFailed);
+        if (!isOutdated && (hasValues || isKnownEmpty)) {
             // Whoever only loads wants what lies there, and what is on its way there.
             if (!own.isSaveOwed) own.changes.resize(own.sentChanges);
             own.Replace(std::move(loaded));
             own.hasFailed = false;
         }
-        if (own.cloud != Cloud::Known) own.cloud = isReached ? Cloud::Known : Cloud::NotReached;
+        if (!isOutdated && own.cloud != Cloud::Known) own.cloud = isReached ? Cloud::Known : Cloud::NotReached;
     }
     Raise(OnProgressLoad, hasValues);
     bool isSaveOwed;

@@ -253,6 +253,32 @@ TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeIsNotTheNextOnes) {
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 
+TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeTellsNothingOfTheNextOne) {
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS", "ZkSavedGamesGPGSLoadGameProgress", [] {});
+    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
+    saved->LoadGameProgress();
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
+        [] { return std::string(R"({"id":"8"})"); });
+    GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
+    Phone::Plugin::Flush();
+    saved->SetInt("stars", 2, false);
+    Phone::Plugin::Answer(onLoaded, {std::string(R"({"coins":7})")});
+    Phone::Plugin::Flush();
+    EXPECT_EQ(saved->GetInt("stars", 0), 2);
+    // His own load reaches nobody.
+    GoOffline(true);
+    cloud = R"({"level":50})";
+    saved->LoadGameProgress();
+    Phone::Plugin::Answer(onLoaded, {std::string()});
+    Phone::Plugin::Flush();
+    GoOffline(false);
+    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS", "ZkSavedGamesGPGSLoadGameProgress",
+        [this] { Phone::Plugin::Answer(onLoaded, {cloud}); });
+    saved->SetInt("stars", 3, true);
+    for (int i = 0; i < 3; i++) Phone::Plugin::Flush();
+    EXPECT_EQ(cloud, R"({"level":50,"stars":3})");
+}
+
 // The main thread asks who plays while somebody else signs in.
 TEST_F(GpgsTest, WhoSignsInLastIsThePlayer) {
     std::promise<void> signedIn;
