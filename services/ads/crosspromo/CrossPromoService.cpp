@@ -65,8 +65,9 @@ void CrossPromoService::Connect() {
 }
 
 void CrossPromoService::Disconnect() {
+    if (!apiClient) return;
     isDisconnected = true;
-    if (apiClient) apiClient->Disconnect();
+    apiClient->Disconnect();
 }
 
 void CrossPromoService::OnAdSourcesConfigurationReceived(const AdSourcesConfiguration& configuration) {

@@ -396,6 +396,14 @@ TEST_F(CrossPromoTest, WhoDoesWithoutItIsNotConnectedByALateCampaign) {
     EXPECT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
 }
 
+TEST_F(CrossPromoTest, NobodyDoesWithoutItBeforeItIsThere) {
+    tracker->campaign = "";
+    Service().Disconnect();
+    Start();
+    tracker->Raise(tracker->OnConversionDataReceived);
+    EXPECT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
+}
+
 TEST_F(CrossPromoTest, TheCampaignMayBecomeKnownWhileItStarts) {
     struct HastyTracker : NotedTracker {
         std::string CampaignName() const override {
