@@ -49,11 +49,13 @@ bool InGameVideoViewController::IsInPlacement() const {
     return abTestData && abTestData->crossPromoInGameSettings.contains(placement);
 }
 
-bool InGameVideoViewController::IsCanShow() const {
+bool InGameVideoViewController::IsAllowed() const {
     const auto& gameData = Service().GameData();
-    return gameData && IsInPlacement() && Engine::Reachability::Current() != Engine::NetworkKind::None &&
-        !gameData->IsPersonalDataDeleted() &&
+    return gameData && IsInPlacement() && !gameData->IsPersonalDataDeleted() &&
         gameData->CurrentPlayerLevel() >= Service().AbTestData()->xPromoInGameStartLevel;
+}
+bool InGameVideoViewController::IsCanShow() const {
+    return IsAllowed() && Engine::Reachability::Current() != Engine::NetworkKind::None;
 }
 
 void InGameVideoViewController::OnAwake() {
@@ -108,7 +110,7 @@ void InGameVideoViewController::Play() {
     if (IsPlaying()) return;
     isPlayInvoked = !IsReady();
     if (isPlayInvoked) return Prepare();
-    if (!IsCanShow()) return ChangeVisibility(false);
+    if (!IsAllowed()) return ChangeVisibility(false);
     isClicked = false;
     appNameText->SetText(adContent->adData->appName);
     ChangeVisibility(true);

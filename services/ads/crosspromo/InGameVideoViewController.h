@@ -40,6 +40,7 @@ protected:
     void Update() override;
 
 private:
+    bool IsAllowed() const; // with a network or without, which a film that is there doesn't need
     void ShowAndPlay();
     void ApplyLayout(const InGamePlacementData& layout);
     void PrepareAd(float delay);

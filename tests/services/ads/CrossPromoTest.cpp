@@ -317,6 +317,22 @@ TEST_F(CrossPromoTest, AFilmsResultIsItsOwn) {
     EXPECT_FALSE(Frames::PlayUntil([&] { return window->IsVisible() || window->IsPlaying(); }, 1));
 }
 
+TEST_F(CrossPromoTest, AFilmThatIsThereNeedsNoNetwork) {
+    Start();
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
+    auto window = Engine::Instantiate(
+        *Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow"), &canvas->Owner())
+                      ->GetComponent<InGameVideoViewController>();
+    window->Owner().SetActive(false);
+    *static_cast<bool*>(Engine::TypeOf<InGameVideoViewController>().FindField("playsAtOnce")->In(window.Get())) = false;
+    window->Owner().SetActive(true);
+    ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsReady(); }));
+    Engine::Reachability::Pretend(Engine::NetworkKind::None);
+    window->Play();
+    EXPECT_TRUE(window->IsPlaying());
+    EXPECT_TRUE(window->IsVisible());
+}
+
 TEST_F(CrossPromoTest, AFilmStandsStillWhileItCannotBeSeen) {
     Start();
     ASSERT_TRUE(Frames::PlayUntil([] { return Service().IsAdAvailable(AdType::InGameVideo); }));
