@@ -101,8 +101,12 @@ void FirebaseAnalyticsServiceImplementor::FinishStart() {
         isInitialized = true;
         known = savedDeviceId;
     }
-    Engine::Callback<void(const std::string&)> finish([this](const std::string& deviceId) {
-        SetDeviceId(deviceId);
+    Engine::Callback<void(const std::string&)> finish([this, known](const std::string& deviceId) {
+        {
+            std::lock_guard guard(lock);
+            if (savedDeviceId == known) // else somebody has named it meanwhile
+                FirebaseManager::SetUserId(Privacy::TellIdentifier(savedDeviceId = deviceId));
+        }
         Raise(OnServiceInitialized, *this, General::InitializationStatus::Success);
     });
     if (!known.empty()) return finish(known);

@@ -136,6 +136,22 @@ TEST_F(AnalyticsPipelineTest, TheDevicesNameMayComeWhenNobodyWaitsAnyMore) {
     EXPECT_EQ(Phone::Calls::Count("Firebase user"), 0);
 }
 
+TEST_F(AnalyticsPipelineTest, ANameThatIsGivenMeanwhileStays) {
+    auto identifier = std::make_shared<SlowIdentifier>();
+    CreateServiceSingleton<General::IAdvertisingIdentifier>(identifier);
+    FirebaseManager::SetUserConsent(true);
+    auto firebase = std::make_shared<FirebaseAnalyticsServiceImplementor>();
+    bool isStarted = false;
+    firebase->OnServiceInitialized += [&](auto&, auto) { isStarted = true; };
+    firebase->Initialize();
+    ASSERT_TRUE(Frames::PlayUntil([&] { return !identifier->asked.empty(); }));
+    Phone::Calls::Take();
+    firebase->SetDeviceId("ours");
+    identifier->asked[0]("number");
+    EXPECT_TRUE(isStarted);
+    EXPECT_EQ(Phone::Calls::Count("Firebase user"), 1);
+}
+
 TEST_F(AnalyticsPipelineTest, ARefusalReachesTheServices) {
     ZkAppsFlyerManager::SetUserConsent(false);
     FirebaseManager::SetUserConsent(false);
