@@ -35,10 +35,10 @@ void brimUIScrollView::Stop() {
     swipeVelocity = snapToLimitsVelocity = 0;
 }
 
-// The finger has lost it. What snaps goes on as soon as it can.
+// The finger has lost it. What snaps goes on as soon as it can, unless it is being destroyed.
 void brimUIScrollView::Interrupt() {
     swipeVelocity = 0;
-    if (snap) LetGo(true);
+    if (snap && !IsDoomed()) LetGo(true);
     if (!isSnap) Stop();
 }
 

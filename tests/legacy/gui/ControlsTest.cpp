@@ -324,6 +324,15 @@ TEST_F(ScrollViewTest, APressThatIsInterruptedIsNoTap) {
     }
 }
 
+TEST_F(ScrollViewTest, AListThatGoesUnderTheFingerTurnsToNoPage) {
+    int turned = 0;
+    view->OnStartSnap += [&](Ref<Transform>) { turned++; };
+    Press({0, 0});
+    for (int i = 1; i <= 10; i++) Move({0, 13.0f * float(i)});
+    DestroyNow(&view->Owner());
+    EXPECT_EQ(turned, 0);
+}
+
 TEST_F(ScrollViewTest, WhoeverHearsThatTheContentRestsMaySendItOn) {
     bool isSent = false;
     view->OnFinishedSnap += [&](Ref<Transform>) {
