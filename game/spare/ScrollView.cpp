@@ -74,7 +74,7 @@ void ScrollView::Stop() {
 void ScrollView::Correct() {
     lastMoves = {};
     elasticityValue = 1;
-    if (std::exchange(isDragging, false) && parent) parent->End();
+    if (std::exchange(isDragging, false) && parent && !parent->IsDoomed()) parent->End();
 }
 
 Vector2 ScrollView::MaxOffset() const {

@@ -63,6 +63,20 @@ TEST_F(GestureScrollViewTest, FollowsOneFingerAndRestsWithIt) {
     EXPECT_EQ(At(*view, 1), held + 20) << "thrown by a finger that lay still";
 }
 
+TEST_F(GestureScrollViewTest, ViewsThatGoTogetherUnderAFingerAskNobodyWhereToEnd) {
+    auto outer = AddView("outer", "x");
+    auto inner = AddView("inner", "y", &outer->Content().Owner());
+    inner->SetParent(outer);
+    int asked = 0;
+    outer->Snapping = [&](Engine::Vector2 place) {
+        asked++;
+        return place;
+    };
+    Drag(Middle(0, 0), Middle(0, 60), 6, false);
+    Engine::DestroyNow(&outer->Owner());
+    EXPECT_EQ(asked, 0);
+}
+
 // Views that are hidden, shown and corrected under fingers, and then simply dragged.
 struct RestlessViews : GestureScrollViewTest {
     void TestBody() override {}
