@@ -114,7 +114,11 @@ void Drag(Finger& event) {
         Vector2 way = event.position - event.pressPosition;
         if (glm::length(way) < DragThreshold()) return;
         Vector2 place = std::exchange(event.position, event.pressPosition);
-        if (std::exchange(event.isLeftover, false)) Grasp(event); // he clicks no more, and moves what he sees
+        // He clicks no more, and moves what he sees; what can't be moved he has only clicked with a hasty hand.
+        if (event.isLeftover && FindHandler<IDragHandler>(event.under)) {
+            event.isLeftover = false;
+            Grasp(event);
+        }
         if (!event.dragged) return void(event.position = place);
         event.isDragging = true;
         for (SceneObject* next = event.dragged->Parent(); next; next = next->Parent()) event.above.push_back(next);

@@ -191,6 +191,18 @@ TEST_F(PointersTest, AHandThatRestsMayDragWhatHasComeToLight) {
     EXPECT_EQ(list->start, Middle(0, 0));
 }
 
+TEST_F(PointersTest, AHastyClickThatSlipsIsNoClickOnWhatHasComeToLight) {
+    Add<Image>("below", {0, 0}, {400, 400})->Owner().AddComponent<Listener>();
+    auto popup = Add<Image>("popup", {0, 0}, {300, 300});
+    popup->Owner().AddComponent<Listener>();
+    Tap(Middle(0, 0));
+    popup->Owner().SetActive(false);
+    Step(10);
+    heard.clear();
+    Drag(Middle(0, 0), Middle(30, 0), 2);
+    EXPECT_EQ(Take(), "");
+}
+
 // Buttons that people press again and again, and rows that go on by a cell with each click.
 TEST_F(PointersTest, WhatIsClickedOftenHearsEveryClick) {
     auto row = Add<Image>("row", {0, 0}, {1000, 200});
