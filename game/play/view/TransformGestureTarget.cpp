@@ -114,6 +114,7 @@ void TransformGestureTarget::MoveTo(
     Vector2 position, float scale, float seconds, const Engine::Curve& curve, Engine::Action onComplete) {
     StopRoutine(fling);
     movement.Kill();
+    Engine::Tween::KillTarget(&GetTransform()); // the arrow to a place out of sight may still move it
     finalPosition = position;
     finalScale = scale;
     auto& transform = GetTransform();

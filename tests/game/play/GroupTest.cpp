@@ -62,6 +62,21 @@ TEST_F(GroupTest, TheArrowPointsToPlacesOutOfSight) {
     EXPECT_FALSE(isPointedTo(-1500));
 }
 
+TEST_F(GroupTest, WhoeverZoomsOutWhileTheArrowLeadsHimSeesTheWholePicture) {
+    Play("Fox");
+    auto& board = GameController::Instance()->GestureTarget();
+    float place = Screen().ActivePolygonPosition().x;
+    board.ZoomToPosition(4, {place < 0 ? 400 : -400, 0});
+    Step(60);
+    Tap("Main/Screens/Gameplay/SideHint");
+    Step(3);
+    Engine::Input::PointMouse({540, 960});
+    Engine::Input::TurnWheel({0, -9});
+    Step(60);
+    EXPECT_EQ(board.Scale(), 1);
+    EXPECT_EQ(Engine::Vector2(board.GetTransform().LocalPosition()), board.GetClampedPosition());
+}
+
 TEST_F(GroupTest, TheHintForAPieceLeavesWithItsPicture) {
     Play("Fox");
     EXPECT_EQ(Engine::Scene::FindAll<PolygonGlowHint>().size(), 1u);
