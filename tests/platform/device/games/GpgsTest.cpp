@@ -239,20 +239,6 @@ TEST_F(SavedGamesTest, TheNextPlayerBeginsWithNothing) {
     EXPECT_EQ(cloud, R"({"level":1})");
 }
 
-TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeIsNotTheNextOnes) {
-    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS", "ZkSavedGamesGPGSLoadGameProgress", [] {});
-    EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
-    saved->LoadGameProgress();
-    Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkLocalUserGPGS", "ZkLocalUserGPGSGetCurrentPlayerJSON",
-        [] { return std::string(R"({"id":"8"})"); });
-    GpgsManager::LocalUserGpgs()->Authenticate(Engine::Social::Answer());
-    Phone::Plugin::Answer(onLoaded, {std::string(R"({"coins":7})")});
-    Phone::Plugin::Flush();
-    EXPECT_FALSE(saved->HasKey("coins"));
-    saved->SetInt("level", 1, true);
-    EXPECT_EQ(cloud, R"({"level":1})");
-}
-
 TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeTellsNothingOfTheNextOne) {
     Phone::Java::Offer("com.zklibset.ZkSocialGPGS.ZkSavedGamesGPGS", "ZkSavedGamesGPGSLoadGameProgress", [] {});
     EXPECT_EQ(GpgsManager::LocalUserGpgs()->UserName(), "Ada");
@@ -264,6 +250,7 @@ TEST_F(SavedGamesTest, AnAnswerForThePlayerBeforeTellsNothingOfTheNextOne) {
     saved->SetInt("stars", 2, false);
     Phone::Plugin::Answer(onLoaded, {std::string(R"({"coins":7})")});
     Phone::Plugin::Flush();
+    EXPECT_FALSE(saved->HasKey("coins"));
     EXPECT_EQ(saved->GetInt("stars", 0), 2);
     // His own load reaches nobody.
     GoOffline(true);
