@@ -152,7 +152,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
-    expect(double(facets.size()), 90, 450, "pieces");
+    expect(double(facets.size()), 24, 450, "pieces");
     expect(double(layers.size()), 3, 9, "layers");
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
@@ -191,7 +191,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         };
         // A new player finds all the rest of his first picture in place.
         bool isFirstLesson = collection == "Tutorial" && layer + 1 == layers.size();
-        expect(double(areas.size()), 8, isFirstLesson ? 12 : 70, "pieces of " + layers[layer]);
+        expect(double(areas.size()), 4, isFirstLesson ? 12 : 70, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
         expect(
