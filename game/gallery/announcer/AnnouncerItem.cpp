@@ -68,8 +68,7 @@ void CrossPromoAnnouncerItem::OnEnable() {
 }
 
 void MyWorksAnnouncer::Initialize(const GalleryArtwork& artwork) {
-    constexpr float fitSize = 400;
-    data = PuzzleAnnouncerItem::ShowPicture(*previewPuzzle, artwork, fitSize);
+    data = PuzzleAnnouncerItem::ShowPicture(*previewPuzzle, artwork, pictureSize);
 }
 
 void MyWorksAnnouncer::OnEnable() {

@@ -82,8 +82,9 @@ private:
     void Open();
     Ref<PreviewPuzzle> previewPuzzle;
     Ref<Engine::Button> openButton, pictureButton;
+    float pictureSize = 400;
     std::shared_ptr<GameplayData> data;
-    DESCRIBE(MyWorksAnnouncer, Engine::Component, previewPuzzle, openButton, pictureButton)
+    DESCRIBE(MyWorksAnnouncer, Engine::Component, previewPuzzle, openButton, pictureButton, pictureSize)
 };
 
 }

@@ -12,7 +12,7 @@ namespace Game {
 // One picture in the gallery, with what the player has done of it. Its object bears the picture's name.
 class PreviewButtonNew : public Engine::Component {
 public:
-    static constexpr float CELL_SIZE = 500, PUZZLE_PREVIEW_SIZE = 400;
+    static constexpr float CELL_SIZE = 500;
     // Raised when the cell is pressed. The picture's saved state is null when it was never opened.
     static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
 
@@ -20,7 +20,7 @@ public:
     void PressButton();
     // The picture that is seen, in the size of the cell.
     Engine::Ref<Engine::Mesh> Mesh() const { return previewPuzzle->Mesh(); }
-    void SetMesh(Engine::Ref<Engine::Mesh> value) { Fit(*previewPuzzle, value, PUZZLE_PREVIEW_SIZE); }
+    void SetMesh(Engine::Ref<Engine::Mesh> value) { Fit(*previewPuzzle, value, pictureSize); }
     // Shows a mesh in the middle of a square of that size.
     static void Fit(PreviewPuzzle& preview, Engine::Ref<Engine::Mesh> mesh, float size);
     bool IsShineEffectAvailable() const { return !previewPuzzle->IsPlayingShineEffect(); }
@@ -37,10 +37,11 @@ private:
     Engine::Ref<Engine::Image> begunShare; // of the picture that lies already
     Engine::Ref<Engine::SkeletonAnimation> completeLabel;
     bool canShowNumberLabel = true;
+    float pictureSize = 400;
 
     std::shared_ptr<GameplayData> data;
     DESCRIBE(PreviewButtonNew, Engine::Component, scrollRectEx, previewPuzzle, newLabel, dayLabel, dayText, begunLabel,
-        begunShare, completeLabel, canShowNumberLabel)
+        begunShare, completeLabel, canShowNumberLabel, pictureSize)
 };
 
 }

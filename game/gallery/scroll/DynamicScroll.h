@@ -29,7 +29,7 @@ public:
 // Cuts a list of pictures into the rows of a grid, with as many columns as fit into the window.
 class DynamicScrollController : public Engine::Component, public ITorvikScrollerDelegate {
 public:
-    static constexpr float RowHeight = 500, ColumnWidth = 520;
+    static constexpr float RowHeight = 514, ColumnWidth = 520;
 
     // The rows stay as they are unless it is the first time or a reload is asked for.
     void Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload);

@@ -59,7 +59,7 @@ TEST_F(DynamicScrollTest, PicturesLieInRowsOfTwo) {
     grid->Initialize(Pictures("abcde"));
     Step(2);
     EXPECT_EQ(rows, (std::map<std::string, std::string>{{"Cell 0", "ab"}, {"Cell 1", "cd"}, {"Cell 2", "e"}}));
-    EXPECT_EQ(grid->ScrollRect()->Content()->Size().y, 1540);
+    EXPECT_EQ(grid->ScrollRect()->Content()->Size().y, 1582);
     // The same rows until they are cleared.
     grid->Initialize(Pictures("xy"));
     EXPECT_EQ(rows["Cell 0"], "ab");
@@ -107,12 +107,12 @@ TEST_F(DynamicScrollTest, FewPicturesStillFillThePage) {
     EXPECT_EQ(grid->ScrollRect()->Content()->Size().y, DynamicScroll::MinContainerHeight);
     auto row = grid->ScrollRect()->Content()->Owner().Find("Cell 0");
     ASSERT_TRUE(row);
-    EXPECT_EQ(Engine::RectOf(*row).Size().y, 500);
+    EXPECT_EQ(Engine::RectOf(*row).Size().y, 514);
 
     info = Pictures("abc");
     info.isDirty = true;
     grid->Initialize(info);
-    EXPECT_EQ(grid->ScrollRect()->Content()->Size().y, 1020);
+    EXPECT_EQ(grid->ScrollRect()->Content()->Size().y, 1048);
 }
 
 }

@@ -540,7 +540,7 @@ TEST_F(GalleryScreenTest, AFinishedPictureIsShownAsLargeAsTheWindowAllows) {
         auto preview = Scene::Find("Main/Popups/PreviewArtwork/Card/Picture/Preview");
         ASSERT_TRUE(preview);
         Bounds shown = preview->GetComponent<MeshRenderer>()->WorldBounds();
-        EXPECT_NEAR(shown.Size().x, window.x < 1200 ? 920 : 1400, 1);
+        EXPECT_NEAR(shown.Size().x, window.x < 1200 ? 972 : 1542, 1);
         auto frame = RectOf(*preview->Parent()).WorldCorners();
         EXPECT_NEAR(shown.min.x, frame[0].x, 1);
         EXPECT_NEAR(shown.max.y, frame[2].y, 1);

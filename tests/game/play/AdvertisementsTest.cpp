@@ -101,11 +101,11 @@ TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
         GameStats().IsPolygonPlaceTutorialCompleted = !isBeginner;
         Play("Fox");
         for (int time = 0; time < 2; time++) {
-            EXPECT_EQ(heights(), (std::vector<float>{420, 390, 190, 380}));
+            EXPECT_EQ(heights(), (std::vector<float>{466, 483, 190, 380}));
             manager->UnlockAd(Module::Banner, "test");
             Step(2);
             EXPECT_EQ(heights(),
-                isBeginner ? std::vector<float>({520, 490, 240, 430}) : std::vector<float>({470, 440, 240, 430}));
+                isBeginner ? std::vector<float>({566, 583, 240, 430}) : std::vector<float>({516, 533, 240, 430}));
             Shoot(isBeginner ? "banner-arc" : "banner");
             manager->LockAd(Module::Banner, "test");
             Step(2);
@@ -116,7 +116,7 @@ TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
     // After an advertisement before the picture, the banner is there before the screen.
     manager->UnlockAd(Module::Banner, "test");
     Play("Fox");
-    EXPECT_EQ(heights(), (std::vector<float>{520, 490, 240, 430}));
+    EXPECT_EQ(heights(), (std::vector<float>{566, 583, 240, 430}));
 }
 
 TEST_F(AdvertisementsTest, OnlyThePlayScreenShowsTheBanner) {
