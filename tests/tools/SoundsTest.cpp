@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <complex>
 #include <filesystem>
 #include <functional>
 #include <gmock/gmock.h>
@@ -7,6 +8,7 @@
 
 #include "tools/sounds/Catalogue.h"
 #include "tools/sounds/Measures.h"
+#include "tools/sounds/Mix.h"
 #include "tools/sounds/OggFile.h"
 
 using namespace Sounds;
@@ -68,6 +70,28 @@ TEST(Sounds, PiecesClickInEverHigher) {
         EXPECT_GT(next, last * 1.05) << i;
         last = next;
     }
+}
+
+// What is turned down sounds as before. Bent waves would add a third note to these two.
+TEST(Sounds, ALoudChordStaysClean) {
+    constexpr double low = 500, high = 700, between = 2 * low - high;
+    Sounds::Samples chord(Rate / 2);
+    for (std::size_t i = 0; i < chord.size(); i++) {
+        double time = double(i) / Rate;
+        chord[i] = float(
+            std::exp(-8 * time) * (std::sin(2 * Sounds::Pi * low * time) + std::sin(2 * Sounds::Pi * high * time)));
+    }
+    Sounds::Samples finished = FinishEffect({{chord, chord}}, -17, false).channels[0];
+    auto level = [&](double frequency) {
+        std::complex<double> sum = 0;
+        std::size_t length = ToSamples(0.2);
+        for (std::size_t i = 0; i < length; i++)
+            sum += std::polar(finished[i] * (1 - std::cos(2 * Sounds::Pi * double(i) / double(length))),
+                2 * Sounds::Pi * frequency * double(i) / Rate);
+        return std::abs(sum);
+    };
+    EXPECT_LT(*std::ranges::max_element(finished), 0.5);
+    EXPECT_LT(level(between), level(low) / 100);
 }
 
 // The last piece of a layer: it clicks in, the layer is done, light runs over the picture, and the music plays on.

@@ -9,7 +9,8 @@
 
 namespace Sounds {
 
-// The levels are those of the finished game: played at their own volume, the sounds lie right beside each other.
+// The levels are those of the finished game: played at their own volume, the sounds lie right beside each other. One
+// channel is heard 1.5 dB softer than two.
 const std::vector<Entry>& Catalogue() {
     static const std::vector<Entry> entries = {
         {"ui_click", Entry::Touch, 0.05, 0.2, -30, &Click},
@@ -32,9 +33,9 @@ const std::vector<Entry>& Catalogue() {
         {"layer_wave_4", Entry::Event, 1.5, 3, -18, [] { return LayerWave(3); }},
         {"layer_wave_5", Entry::Event, 1.5, 3, -18, [] { return LayerWave(4); }},
         {"layer_wave_6", Entry::Event, 1.5, 3, -18, [] { return LayerWave(5); }},
-        {"end_collect", Entry::Event, 3, 6.5, -14, &PictureDone},
+        {"end_collect", Entry::Wide, 3, 6.5, -15.5, &PictureDone},
         {"end_collect_flash", Entry::Event, 1, 3.4, -20, &PictureDoneFlash},
-        {"fireworks", Entry::Event, 1.5, 4.2, -20, &Fireworks},
+        {"fireworks", Entry::Wide, 1.5, 4.2, -21.5, &Fireworks},
         {"wind", Entry::Event, 2, 4.2, -20, &Wind},
         {"booster_activation", Entry::Touch, 1, 3.4, -18, &BoosterStart},
         {"achivment", Entry::Event, 1.5, 4.6, -17, &Achievement},
@@ -51,7 +52,8 @@ std::vector<std::string> Faults(const Entry& entry, const Wave& wave) {
     };
     bool isLoop = entry.kind == Entry::Loop;
     Measures measures = Measure(wave);
-    expect(wave.channels.size() == (isLoop ? 2 : 1), "the number of channels", double(wave.channels.size()));
+    expect(wave.channels.size() == (isLoop || entry.kind == Entry::Wide ? 2 : 1), "the number of channels",
+        double(wave.channels.size()));
     expect(measures.seconds >= entry.shortest && measures.seconds <= entry.longest, "the length in seconds",
         measures.seconds);
     expect(measures.peak <= -6, "the peak in dB", measures.peak);

@@ -9,7 +9,7 @@ namespace Sounds {
 
 // One sound of the game: how it is made and what its file must keep to.
 struct Entry {
-    enum Kind { Touch, Event, Loop }; // a touch is answered at once
+    enum Kind { Touch, Event, Wide, Loop }; // a touch is answered at once; what is wide comes from both sides
 
     std::string key;
     Kind kind;

@@ -34,7 +34,7 @@ void AddPearls(Mix& mix, const std::vector<const char*>& notes, double start, do
 
 Wave Click() {
     Mix mix(0.16, false);
-    mix.Add(Strike({{Note("D5"), 0.07, 0.6}, {Note("A5"), 0.06, 0.5}, {Note("D7"), 0.03, 0.4}}, 0.0004, 0.1), 0, 1, 0,
+    mix.Add(Strike({{Note("D5"), 0.095, 0.6}, {Note("A5"), 0.08, 0.5}, {Note("D7"), 0.03, 0.4}}, 0.0004, 0.13), 0, 1, 0,
         0.06);
     mix.Add(Tap(2600, 0.014, 1), 0, 0.5, 0, 0.1);
     return mix.Render(box);
@@ -104,7 +104,7 @@ Wave LongFlash2() { return LongFlash({"A5", "D6", "E6", "A6", "B6", "E7", "F#7"}
 
 Wave LayerDone() {
     Mix mix(2.6, false);
-    constexpr double begin = 0.07; // the piece clicks in first
+    constexpr double begin = 0.08; // the piece clicks in first
     constexpr const char* notes[] = {"D5", "A5", "D6", "F#6"};
     for (int i = 0; i < 4; i++) {
         mix.Add(Wood(Note(notes[i]), 0.6, 0.0005), begin + 0.085 * i, 0.9 - 0.1 * i, 0, 0.3);
@@ -135,9 +135,9 @@ Wave PictureDone() {
     Mix mix(6.5, false);
     constexpr const char* notes[] = {"D4", "A4", "D5", "E5", "F#5", "A5", "D6"};
     for (int i = 0; i < 7; i++) {
-        double at = 0.105 * i + 0.012 * std::max(0, i - 3);
-        mix.Add(Harp(Note(notes[i]), 3.4, 0.7), at, 0.75, 0, 0.35);
-        mix.Add(Glass(Note(notes[i]) * 2, 1.6, 0.0005), at + 0.004, 0.1, 0, 0.5);
+        double at = 0.105 * i + 0.012 * std::max(0, i - 3), side = 0.15 * i - 0.45;
+        mix.Add(Harp(Note(notes[i]), 3.4, 0.7), at, 0.75, side, 0.35);
+        mix.Add(Glass(Note(notes[i]) * 2, 1.6, 0.0005), at + 0.004, 0.1, -side, 0.5);
     }
     // The confetti flies at this moment.
     mix.Add(Piano(Note("A5"), 2.6, 0.6), 0.85, 0.4, 0, 0.6);
@@ -145,7 +145,9 @@ Wave PictureDone() {
     AddPearls(mix, {"D7", "F#7", "A7"}, 1.5, 0.3, 0.06, 40);
     unsigned seed = 41;
     for (auto note : {"D3", "A3", "D4", "E4", "F#4", "A4"})
-        mix.Add(Pad(Note(note), 1.7, {.attack = 0.55, .release = 2.6, .brightness = 900}, seed++), 0, 0.34, 0, 0.4);
+        for (double side : {-0.6, 0.6})
+            mix.Add(
+                Pad(Note(note), 1.7, {.attack = 0.55, .release = 2.6, .brightness = 900}, seed++), 0, 0.24, side, 0.4);
     return mix.Render(hall);
 }
 
@@ -166,20 +168,21 @@ Wave Fireworks() {
     Chance chance(61);
     constexpr const char* sparks[] = {"D7", "E7", "F#7", "A7", "B7", "D8", "A6", "B6"};
     constexpr const char* bodies[] = {"A3", "D4", "F#3", "A3"};
-    constexpr double bursts[] = {0.0, 0.42, 0.74, 1.3};
+    constexpr double bursts[] = {0.0, 0.42, 0.74, 1.3}, sides[] = {-0.6, 0.6, -0.3, 0.1};
     for (int i = 0; i < 4; i++) {
         double start = bursts[i], strength = i == 3 ? 1 : 0.75;
         // A muffled pop, the air around it, and sparks that come down ever more thinly.
         mix.Add(Strike({{Note(bodies[i]), 0.2, 1}, {Note(bodies[i]) / 2, 0.2, 0.7}}, 0.002, 0.3), start, 0.5 * strength,
-            0, 0.3);
+            sides[i] / 2, 0.3);
         mix.Add(Breath(
                     0.9, [](double time) { return 500 + 2600 * std::exp(-time * 7); }, 1.1,
                     [](double time) { return Swell(time, 0.006, 0.85) * std::exp(-time * 3.5); }, unsigned(62 + i)),
-            start, 0.5 * strength, 0, 0.5);
+            start, 0.5 * strength, sides[i], 0.5);
         for (int j = 0; j < 16; j++) {
             double at = start + 0.05 + 1.1 * std::pow(chance.Next(), 1.6);
             double level = 0.34 * strength * chance.Between(0.35, 1) * std::exp(-(at - start) * 1.1);
-            mix.Add(Glass(Note(sparks[int(chance.Next() * 8)]), chance.Between(0.15, 0.5), 0.0002), at, level, 0, 0.6);
+            mix.Add(Glass(Note(sparks[int(chance.Next() * 8)]), chance.Between(0.15, 0.5), 0.0002), at, level, sides[i],
+                0.6);
         }
     }
     return mix.Render(hall);
@@ -199,8 +202,8 @@ Wave Wind() {
                 [&](double time) { return gust(time) * std::min(time, 1.0); }, 72),
         0, 0.5, 0, 0.5);
     mix.Add(Breath(
-                3.5, [](double time) { return 2600 + 1500 * std::sin(Pi * std::min(time / 2.2, 1.0)); }, 0.9, gust, 73),
-        0, 0.16, 0, 0.3);
+                3.5, [](double time) { return 1900 + 1000 * std::sin(Pi * std::min(time / 2.2, 1.0)); }, 0.9, gust, 73),
+        0, 0.1, 0, 0.3);
     // Leaves of the picture that touch as they go.
     Chance chance(74);
     constexpr const char* notes[] = {"A5", "B5", "D6", "E6", "F#6", "A6"};

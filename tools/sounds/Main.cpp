@@ -32,7 +32,8 @@ int main(int count, char** arguments) {
             if (!onlyChecks) {
                 Wave wave = entry.make();
                 Write(path,
-                    entry.kind == Entry::Loop ? FinishLoop(wave, entry.loudness) : FinishEffect(wave, entry.loudness),
+                    entry.kind == Entry::Loop ? FinishLoop(wave, entry.loudness)
+                                              : FinishEffect(wave, entry.loudness, entry.kind == Entry::Wide),
                     entry.kind == Entry::Loop ? 0.2f : 0.5f);
             }
             Wave wave = Read(path);

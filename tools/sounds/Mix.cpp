@@ -63,31 +63,57 @@ Wave Mix::Render(const Room& room) const {
     return wave;
 }
 
-// Leaves quiet values alone and keeps loud ones below half of full scale.
-static float Bend(float value) {
-    constexpr float knee = 0.3f, room = 0.17f;
-    float size = std::abs(value);
-    return size < knee ? value : std::copysign(knee + room * std::tanh((size - knee) / room), value);
+// Turns the sound down around every place that would pass the ceiling. The volume changes more slowly than the waves
+// do, so that a chord stays clean; bending the waves themselves would add notes that nobody has played.
+static void Limit(Wave& wave, float ceiling) {
+    const std::size_t reach = ToSamples(0.003), length = wave.Length();
+    std::vector<double> volumes(length, 1);
+    for (auto& channel : wave.channels)
+        for (std::size_t i = 0; i < length; i++) {
+            float size = std::abs(channel[i]);
+            if (size <= ceiling) continue;
+            for (std::size_t j = i - std::min(i, 2 * reach); j < std::min(i + 2 * reach + 1, length); j++)
+                volumes[j] = std::min(volumes[j], double(ceiling / size));
+        }
+    for (int pass = 0; pass < 2; pass++) { // the mean of what lies within reach, twice, has no corners
+        std::vector<double> sums(length + 1);
+        for (std::size_t i = 0; i < length; i++) sums[i + 1] = sums[i] + volumes[i];
+        for (std::size_t i = 0; i < length; i++) {
+            std::size_t from = i - std::min(i, reach), to = std::min(i + reach + 1, length);
+            volumes[i] = (sums[to] - sums[from]) / double(to - from);
+        }
+    }
+    for (auto& channel : wave.channels)
+        for (std::size_t i = 0; i < length; i++) channel[i] = float(channel[i] * volumes[i]);
 }
 
-Wave FinishEffect(const Wave& wave, double loudness) {
-    Samples samples(wave.Length());
-    for (std::size_t i = 0; i < samples.size(); i++) samples[i] = (wave.channels[0][i] + wave.channels[1][i]) * 0.5f;
-    float peak = 0;
-    for (float sample : samples) peak = std::max(peak, std::abs(sample));
-    while (!samples.empty() && std::abs(samples.back()) < peak * 0.0012f) samples.pop_back();
-    std::size_t rise = ToSamples(0.0004), fall = samples.size() / 7;
-    for (std::size_t i = 0; i < std::min(rise, samples.size()); i++) samples[i] *= float(i) / float(rise);
-    for (std::size_t i = 0; i < fall; i++) {
-        float part = float(i) / float(fall);
-        samples[samples.size() - 1 - i] *= part * part * (3 - 2 * part);
+Wave FinishEffect(const Wave& wave, double loudness, bool isWide) {
+    Wave finished = wave;
+    if (!isWide) {
+        finished.channels.pop_back();
+        for (std::size_t i = 0; i < wave.Length(); i++) finished.channels[0][i] += wave.channels[1][i];
     }
-    Wave finished{{std::move(samples)}};
-    // The first instant of a knock is far louder than what the ear takes it for. Bent down, it leaves room for the
+    float peak = 0;
+    for (auto& channel : finished.channels)
+        for (float sample : channel) peak = std::max(peak, std::abs(sample));
+    std::size_t length = 0;
+    for (auto& channel : finished.channels)
+        for (std::size_t i = length; i < channel.size(); i++)
+            if (std::abs(channel[i]) >= peak * 0.0012f) length = i + 1;
+    std::size_t rise = ToSamples(0.0004), fall = length / 7;
+    for (auto& channel : finished.channels) {
+        channel.resize(length);
+        for (std::size_t i = 0; i < std::min(rise, length); i++) channel[i] *= float(i) / float(rise);
+        for (std::size_t i = 0; i < fall; i++) {
+            float part = float(i) / float(fall);
+            channel[length - 1 - i] *= part * part * (3 - 2 * part);
+        }
+    }
+    // The first instant of a knock is far louder than what the ear takes it for. Turned down, it leaves room for the
     // rest.
     for (int pass = 0; pass < 3; pass++) {
         Scale(finished, loudness - Measure(finished).greatest);
-        for (float& sample : finished.channels[0]) sample = Bend(sample);
+        Limit(finished, 0.45f);
     }
     return finished;
 }

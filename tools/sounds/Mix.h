@@ -20,9 +20,9 @@ private:
     bool loops;
 };
 
-// One channel, without what is too low to hear or too quiet to matter, faded at both ends, as loud as asked (LUFS of
-// the loudest 400 ms).
-Wave FinishEffect(const Wave& wave, double loudness);
+// One channel, or two for what is wide, without what is too low to hear or too quiet to matter, faded at both ends, as
+// loud as asked (LUFS of the loudest 400 ms).
+Wave FinishEffect(const Wave& wave, double loudness, bool isWide);
 // Turned so that the loop begins and ends at its quietest place, as loud as asked (LUFS of the whole).
 Wave FinishLoop(const Wave& wave, double loudness);
 

@@ -144,26 +144,28 @@ Wave Background() {
     return wave;
 }
 
-// The same key and pulse, but awake: strings that run up and down while pieces find their places by themselves.
+// The same key and pulse, but awake: strings that run up and down while pieces find their places by themselves. It
+// lasts longer than Spark helps at a time, so that its end is seldom heard.
 Wave Booster() {
-    constexpr const Chord* chords[16] = {&home, &minor, &open, &waiting, &first, &open, &second, &waiting, &minor,
-        &open, &home, &waiting, &open, &first, &second, &waiting};
+    constexpr int count = 20;
+    constexpr const Chord* chords[count] = {&home, &minor, &open, &waiting, &first, &open, &second, &waiting, &minor,
+        &open, &home, &waiting, &open, &first, &second, &waiting, &open, &home, &second, &waiting};
     constexpr std::string_view plucks[4] = {"02343212", "02342431", "01342342", "02324321"};
     constexpr Tone melody[] = {{2, 2, "A5"}, {6, 2, "F#5"}, {10, 2, "B5"}, {14, 2, "E5"}, {18, 2, "D6"}, {22, 2, "B5"},
         {26, 2, "F#5"}, {30, 2, "E5"}, {33, 1, "F#5"}, {34, 2, "D6"}, {37, 1, "A5"}, {38, 2, "B5"}, {41, 1, "D6"},
         {42, 2, "F#6"}, {45, 1, "D6"}, {46, 2, "E6"}, {49, 1, "D6"}, {50, 2, "B5"}, {53, 1, "B5"}, {54, 2, "A5"},
-        {57, 1, "F#5"}, {58, 2, "B5"}, {60, 2, "E5"}};
+        {57, 1, "F#5"}, {58, 2, "B5"}, {61, 1, "A5"}, {62, 2, "E5"}, {65, 1, "F#5"}, {66, 2, "D6"}, {69, 1, "A5"},
+        {70, 2, "F#5"}, {73, 1, "D5"}, {74, 2, "B5"}, {76, 3, "E5"}};
 
-    Mix mix(64 * beat, true);
+    Mix mix(4 * count * beat, true);
     Chance chance(102);
-    for (int i = 0; i < 16; i++) {
-        double seconds = 4 * beat - (i < 15 ? 0.4 : 1.5);
-        AddChord(mix, *chords[i], i * 4 * beat, seconds,
+    for (int i = 0; i < count; i++) {
+        AddChord(mix, *chords[i], i * 4 * beat, 4 * beat - (i + 1 < count ? 0.4 : 1.2),
             {.attack = 0.9, .release = 1.6, .brightness = i < 8 ? 1200.0 : 1500.0}, 0.085, unsigned(700 + 100 * i));
-        for (int j = 0; j < (i < 15 ? 4 : 2); j++)
+        for (int j = 0; j < (i + 1 < count ? 4 : 3); j++)
             mix.Add(Bass(Note(chords[i]->bass), 0.2, 0.06), (i * 4 + j) * beat, j % 2 ? 0.05 : 0.08, 0, 0.15);
     }
-    for (int i = 0; i < 16 * 16 - 4; i++) { // a breath before it begins again
+    for (int i = 0; i < 16 * count - 3; i++) { // a breath before it begins again
         double frequency = Note(chords[i / 16]->strings[plucks[i / 8 % 4][std::size_t(i % 8)] - '0']);
         double strength = (i % 4 == 0 ? 0.7 : i % 2 == 0 ? 0.5 : 0.38) + chance.Between(-0.05, 0.05);
         double at = 0.25 * i * beat + chance.Between(0, 0.008), side = 0.6 * std::sin(2 * Pi * i / 12.8);
