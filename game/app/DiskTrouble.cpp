@@ -40,8 +40,8 @@ void DiskTrouble::WarnBeforeQuitting(bool& mayQuit) {
     };
     Modules::General::ZkActivity::ShowPopup("Your pictures aren't saved yet",
         trouble == Trouble::DiskFull
-            ? "The disk is full. Make some room first, or you lose what you have done since."
-            : "The disk can't be written. If you leave now, you lose what you have done since.",
+            ? "The disk is full. Please make some room first. If you leave now, you lose your latest pieces."
+            : "The game can't write to the disk. If you leave now, you lose your latest pieces.",
         false, {{"Stay", stay}, {"Leave", &Engine::Application::Quit, Index::Negative}}, true);
 }
 
@@ -56,9 +56,9 @@ void DiskTrouble::Update() {
         tell("Your progress can't be read",
             "It is still on the disk, but what you do now won't be saved. Please close the game and start it again.");
     else if (trouble == Trouble::DiskFull)
-        tell("The disk is full", "Play on: everything is saved as soon as there is room.");
+        tell("The disk is full", "You can keep playing. Everything is saved as soon as there is room.");
     else
-        tell("Nothing can be saved now", "Play on: everything is saved as soon as the disk lets the game write again.");
+        tell("Nothing can be saved now", "You can keep playing. Everything is saved as soon as the disk works again.");
 }
 
 }

@@ -34,7 +34,8 @@ void AchievementPopup::Initialize(std::shared_ptr<AchievementData> data) {
     name->SetText(achievement.name);
     std::string words = achievement.GetDescriptionForState(first.CurrentState() - 1);
     if (std::size_t others = news.size() - 1; others > 0)
-        words += "\nAlso: " + (others == 1 ? news.back()->CachedAchievement().name : std::to_string(others) + " more");
+        words += "\nAlso: " +
+            (others == 1 ? news.back()->CachedAchievement().name : std::to_string(others) + " more achievements");
     description->SetText(words);
     GUIAchievementItem::WearBadge(*skeletonAnimation, achievement);
     skeletonAnimation->SetSkin(achievement.GetSkinForState(first.CurrentState()));

@@ -61,7 +61,7 @@ void PreviewArtwork::OnContinueButtonClick() {
 }
 
 void PreviewArtwork::Ask() {
-    loss->SetText("Take all " + std::to_string(data->ArtworkStateData->Progress.size()) + " pieces out again?");
+    loss->SetText("Take out all " + std::to_string(data->ArtworkStateData->Progress.size()) + " pieces?");
     ShowQuestion(true);
 }
 

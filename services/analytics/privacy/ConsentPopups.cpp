@@ -115,8 +115,9 @@ void ZkPrivacyManager::Answer(bool isGiven) {
 void ZkPrivacyManager::ShowDataRemovalPopup(bool isConfirmed) {
     Engine::Analytics::SendEvent("deleted_data_popup_show");
     ZkActivity::ShowPopup("Data removal",
-        isConfirmed ? "Your data has been deleted. Start the game again to begin from the very beginning."
-                    : "Your data is being deleted. Please start the game again.",
+        isConfirmed
+            ? "Your data has been deleted. Please close the game and open it again to start from the very beginning."
+            : "Your data is being deleted. Please close the game and open it again.",
         false, {}, true);
 }
 
