@@ -1,5 +1,7 @@
 #include "game/play/booster/BoosterGlow.h"
 
+#include <cmath>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
@@ -86,13 +88,23 @@ static float VolumeOf(const char* key) {
     return config ? config->Volume() : 0;
 }
 
+// Both pieces of music together stay as loud as one: their power changes evenly, not their volume.
+static void CrossFade(
+    Engine::Guid playing, float volume, float duration, std::function<void(Engine::Guid)> callback = {}) {
+    auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
+    if (!source) return;
+    auto change = [from = source->Volume(), volume](auto& changed, double progress) {
+        changed.SetVolume(std::sqrt(std::lerp(from * from, volume * volume, static_cast<float>(progress))));
+    };
+    SoundManager::Instance()->RunActionForSoundByGuid(playing, change, duration, std::move(callback));
+}
+
 // A change by the music's whole volume takes the full time, a smaller one less.
 void BoosterGlow::FadeTo(Engine::Guid playing, float volume, std::function<void(Engine::Guid)> callback) const {
     auto source = SoundManager::Instance()->GetSourceByPlaybackGuid(playing);
     Engine::Tween::KillId(playing.ToText()); // an earlier fade would go on beside this one
     float music = VolumeOf(MusicKey), way = source ? std::abs(volume - source->Volume()) : 0;
-    SoundManager::Instance()->ChangeVolumeSmoothly(
-        playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
+    CrossFade(playing, volume, music > 0 ? way / music * boosterSoundFadeDuration : 0, std::move(callback));
 }
 
 void BoosterGlow::FadeMusic(float volume) const {
@@ -107,7 +119,8 @@ void BoosterGlow::PlayBoosterSound() {
     } else {
         boosterSoundGuid = sounds->PlaySound(BoosterKey, true);
         if (boosterSoundGuid.IsEmpty()) return; // the player wants no sounds, and keeps his music
-        sounds->FadeInSoundByGuid(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
+        sounds->GetSourceByPlaybackGuid(boosterSoundGuid)->SetVolume(0);
+        CrossFade(boosterSoundGuid, VolumeOf(BoosterKey), boosterSoundFadeDuration);
     }
     FadeMusic(0);
 }

@@ -581,8 +581,12 @@ TEST_F(GameplayTest, TheMusicComesBackAfterTheBooster) {
     auto volume = [&] { return sounds->GetSourceByPlaybackGuid(music)->Volume(); };
     Play("Gem");
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
-    Step(30);
-    EXPECT_LT(volume(), 0.95f);
+    for (int frame = 0; frame < 240; frame++) {
+        Step(1);
+        float sparks = sounds->GetSourceByPlaybackGuid(sounds->ActiveSoundsGuidsByKey("booster").at(0))->Volume();
+        ASSERT_NEAR(std::hypot(volume(), sparks), 1, 0.03) << "a dip or a swell while one follows the other";
+    }
+    EXPECT_LT(volume(), 0.6f);
     Screen().Close(); // in the middle of the change
     Step(400);
     EXPECT_FLOAT_EQ(volume(), 1);
