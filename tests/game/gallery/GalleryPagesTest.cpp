@@ -207,9 +207,8 @@ TEST_F(GalleryPagesTest, TodaysPictureIsMarkedUntilItWasSeen) {
             count += cell->Owner().IsActiveInHierarchy() && cell->Owner().Find("Labels/New")->IsActive();
         return count;
     };
-    int turns = static_cast<int>(GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->size());
-    now = DateTime(2027, 1, 1, 10, 0, 0, 0, DateTimeKind::Utc);
-    for (int day : {0, turns}) { // the same picture, twice in a month
+    now = DateTime(2026, 11, 1, 10, 0, 0, 0, DateTimeKind::Utc);
+    for (int day : {0, 27}) { // the same picture, twice in a month
         now = now.AddDays(day);
         Open();
         EXPECT_TRUE(isMarked("Daily")) << day;

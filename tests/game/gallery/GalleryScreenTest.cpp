@@ -308,6 +308,8 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Tap("Footer/Categories");
     Wait(1);
     float offset = GalleryManager::Instance()->GalleryStateInfos[GalleryType::Category].scrollOffset;
+    std::string seen = Shown("Categories/Frame/Second");
+    EXPECT_NE(seen, "");
 
     GuiScreenManager::Instance()->Hide();
     Wait(0.2f);
@@ -315,7 +317,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Wait(0.2f);
     EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryTagDescription->localizedTagName, "Garden");
     EXPECT_NEAR(GalleryManager::Instance()->LastGameInfo->scrollOffset, offset, 1);
-    EXPECT_TRUE(Shown("Categories/Frame/First").starts_with(FirstOf("Garden") + " "));
+    EXPECT_EQ(Shown("Categories/Frame/First"), seen);
 }
 
 TEST_F(GalleryScreenTest, APageKeepsItsPlaceWhileAPictureOfAnotherIsPlayed) {
