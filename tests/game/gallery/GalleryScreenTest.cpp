@@ -424,21 +424,24 @@ TEST_F(GalleryScreenTest, NobodyMeansACardThatSlidesBy) {
 
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Note("collection_scroll");
-    auto scrollGarden = [] {
-        Tap("Garden");
+    auto pull = [] { Drag({500, 300}, {500, 1800}, 5); };
+    auto scroll = [&pull](const char* collection) {
+        Tap(collection);
         Wait(0.6f);
-        for (int i = 0; i < 2; i++) {
-            Drag({500, 300}, {500, 1800}, 5);
+        for (int i = 0; i < 4; i++) {
+            pull();
             Wait(1);
         }
     };
-    scrollGarden();
-    Drag({500, 300}, {500, 1800}, 5);
-    Tap("Places"); // as long as the old list still moves; the new one is seen whole
+    scroll("Garden");
+    pull();
+    Tap("Places"); // as long as the old list still moves
     Wait(2);
+    EXPECT_EQ(collections, "Garden ");
+    scroll("Places");
     EXPECT_EQ(collections, "Garden Places ");
     // Whoever comes back to the end hasn't reached it again.
-    scrollGarden();
+    scroll("Garden");
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Settings);
     Wait(1);
     GuiScreenManager::Instance()->ChangeTo(GuiScreenType::Gallery);
