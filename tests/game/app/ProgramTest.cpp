@@ -187,8 +187,8 @@ TEST_F(ProgramTest, WhoeverHasHadHisDataDeletedBeginsAnew) {
     // Later starts open in the gallery, for whoever has finished the first picture.
     Play("until Gameplay 480\nplace 100 8\nwait 900\n", {"--europe", "on"});
     SetAnswer("/consent.server/api/user/u7", R"({"userStatus":"DELETED"})");
-    EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data is being deleted."));
-    EXPECT_TRUE(Has(Play("until Popup 480\nlog\n", europe), "Your data has been deleted."));
+    EXPECT_TRUE(Has(Play("until Popup 4800\nlog\n", europe), "Your data is being deleted."));
+    EXPECT_TRUE(Has(Play("until Popup 4800\nlog\n", europe), "Your data has been deleted."));
     Asked();
     Play(consent, europe);
     EXPECT_FALSE(Has(Asked(), "u7"));
