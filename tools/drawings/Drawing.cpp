@@ -18,8 +18,8 @@ constexpr double LeastAngle = 15, LeastPart = 0.25, LeastReadable = 2.0 / 3;
 // for a number. A picture that is drawn anew has another number of pieces and keeps the rule; none is ever added.
 const std::map<std::string_view, size_t> Elders{{"Balloon", 235}, {"Cabin", 321}, {"Cactus", 256}, {"Camper", 338},
     {"Cat", 224}, {"Cupcake", 269}, {"Fox", 231}, {"Hedgehog", 233}, {"Island", 266}, {"Lighthouse", 220}, {"Owl", 341},
-    {"Parrot", 292}, {"Pineapple", 208}, {"Rocket", 207}, {"Scallop", 186}, {"Sunflower", 268}, {"Teapot", 233},
-    {"Train", 383}, {"Trophy", 222}};
+    {"Parrot", 292}, {"Pineapple", 208}, {"Rocket", 207}, {"Scallop", 186}, {"Sunflower", 268}, {"Train", 383},
+    {"Trophy", 222}};
 
 std::string Print(const char* format, auto... values) {
     char text[256];
