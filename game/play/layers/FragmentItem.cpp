@@ -24,9 +24,9 @@ void FragmentItem::Initialize(std::shared_ptr<FragmentInfo> info, std::function<
 }
 
 void FragmentItem::ShowState() {
-    bool isAnimated = completeAnimation->Owner().IsActive();
-    openRoot->SetActive(isAnimated || !fragmentInfo->isComplete); // the mark grows over it
-    completeLabel->SetActive(!isAnimated && fragmentInfo->isComplete);
+    face->Owner().SetActive(!completeAnimation->Owner().IsActive()); // the mark grows on a face of its own
+    text->Owner().SetActive(!fragmentInfo->isComplete);
+    completeLabel->Owner().SetActive(fragmentInfo->isComplete);
 }
 
 void FragmentItem::SetAnimation() {
@@ -40,9 +40,13 @@ void FragmentItem::StopAnimation() {
     ShowState();
 }
 
-void FragmentItem::SetLook(float alpha, float scale) {
+void FragmentItem::SetLook(float alpha, float scale, float nearness) {
     group->SetAlpha(alpha);
     moveTransform->SetLocalScale(scale);
+    face->SetColor(Engine::Lerp(Engine::Color::White, chosenColor, nearness));
+    Engine::Color signColor = Engine::Lerp(color, Engine::Color::White, nearness);
+    text->SetColor(signColor);
+    completeLabel->SetColor(signColor);
 }
 
 }

@@ -13,7 +13,7 @@ struct FragmentInfo {
     bool isComplete = false;
 };
 
-// A layer's number in the strip; a finished one wears a check mark.
+// A layer's number in the strip, or a check mark once it is finished. The one in the middle wears a colour of its own.
 class FragmentItem : public TorvikScrollerCellView {
 public:
     void Initialize(std::shared_ptr<FragmentInfo> info, std::function<void(int)> onClick);
@@ -25,7 +25,8 @@ public:
     void StopAnimation();
 
     void SetTappable(bool value) { button->SetInteractable(value); }
-    void SetLook(float alpha, float scale);
+    // How near to the middle it is goes from 0 to 1.
+    void SetLook(float alpha, float scale, float nearness);
 
 protected:
     void OnAwake() override;
@@ -36,14 +37,15 @@ private:
 
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::TextGraphic> text;
-    Engine::Ref<Engine::SceneObject> openRoot, completeLabel;
+    Engine::Ref<Engine::Graphic> face, completeLabel;
+    Engine::Color color, chosenColor;
     Engine::Ref<Engine::SkeletonAnimation> completeAnimation;
     Engine::Ref<Engine::CanvasGroup> group;
     std::shared_ptr<FragmentInfo> fragmentInfo;
     Engine::Callback<void(int)> onPressed;
 
-    DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, openRoot, completeLabel, completeAnimation,
-        moveTransform, group)
+    DESCRIBE(FragmentItem, TorvikScrollerCellView, button, text, face, completeLabel, color, chosenColor,
+        completeAnimation, moveTransform, group)
 };
 
 }

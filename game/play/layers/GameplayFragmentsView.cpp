@@ -87,7 +87,7 @@ void GameplayFragmentsView::LateUpdate() {
         float distance = std::abs(DistanceOf(*cell));
         float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
         float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
-        cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)));
+        cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)), nearness);
         cell->SetTappable(alpha > 0.5f);
     }
     const auto& level = Level::Current();
