@@ -30,6 +30,7 @@ namespace {
 struct Finger : PointerEvent {
     // Whoever lies above what is dragged and may have been told of the drag too.
     std::vector<Ref<SceneObject>> above;
+    Vector2 pressedScale{1}; // before it gave way
     bool isLeftover = false; // a click that was meant for what lay here before
 };
 
@@ -84,9 +85,10 @@ bool IsWithinReach(const PointerEvent& event) {
     return !mouse || mouse->under == event.under;
 }
 
-void Grasp(PointerEvent& event) {
+void Grasp(Finger& event) {
     event.canClick = event.pointer != Input::MirroredFinger;
     event.pressed = TargetOf(event);
+    if (event.pressed) event.pressedScale = event.pressed->GetTransform().LocalScale();
     Guarded([&] { SendTo(event.pressed, &IPressHandler::OnPointerDown, event); });
     event.dragged = FindHandler<IDragHandler>(event.under);
     if (event.dragged) Guarded([&] { SendTo(event.dragged, &IPotentialDragHandler::OnPotentialDrag, event); });
@@ -192,6 +194,26 @@ const bool isHooked = [] {
 
 }
 
+namespace {
+
+bool IsWithin(const SceneObject* object, const SceneObject* whole) {
+    while (object && object != whole) object = object->Parent();
+    return object;
+}
+
+// What shrinks under a finger can be touched where it was before.
+bool IsHit(const Graphic& graphic, Vector2 place) {
+    for (const auto& [finger, event] : pointers) {
+        if (!event || !event->pressed || !IsWithin(&graphic.Owner(), event->pressed.Get())) continue;
+        const Transform& pressed = event->pressed->GetTransform();
+        Vector2 middle = pressed.Position();
+        place = middle + (place - middle) * Vector2(pressed.LocalScale()) / event->pressedScale;
+    }
+    return RectOf(graphic).Contains(place);
+}
+
+}
+
 Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
     auto camera = Camera::Main();
     if (!camera) return {};
@@ -218,7 +240,7 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
             // A canvas below, switched off for touches, keeps its elements out of reach.
             if (auto nearest = graphic.Owner().GetComponentAbove<Raycaster>(); !nearest || !nearest->IsEnabled())
                 continue;
-            if (RectOf(graphic).Contains(place)) return &graphic.Owner();
+            if (IsHit(graphic, place)) return &graphic.Owner();
         }
     }
     return {};

@@ -71,6 +71,20 @@ TEST_F(WidgetsTest, AButtonThatGoesUnderTheFingerIsLetGo) {
     EXPECT_EQ(clicks, 0);
 }
 
+// It shrinks by 20 pixels meanwhile.
+TEST_F(WidgetsTest, AButtonCanBePressedUpToItsEdge) {
+    auto button = Add<Image>("button", {0, 0}, {400, 200})->Owner().AddComponent<Game::ScaleButton>();
+    int clicks = 0;
+    button->OnClick += [&] { clicks++; };
+    for (float x : {-199, 199, 201}) {
+        Input::Press(0, Middle(x, 0));
+        Step(20);
+        Input::Release(0, Middle(x, 0));
+        Step(60);
+    }
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(WidgetsTest, AFadedButtonThatIsSwitchedOffAndOnLooksAsBefore) {
     auto object = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [
         { "type": "RectTransform" }, { "type": "Image", "color": [1, 1, 1, 0] }, { "type": "Button", "targetGraphic": "." } ] })"),
