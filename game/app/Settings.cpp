@@ -48,18 +48,12 @@ void Settings::OnStart() {
     tapticButton->SetOn(CommonStats().IsTapticEnabled);
     ecoButton->SetOn(CommonStats().IsEcoMode());
     auto privacy = Modules::General::Services::PrivacyManager();
-    termsAndPrivacyButton->Owner().SetActive(privacy && privacy->IsPrivacyButtonAvailable());
-    rateButton->Owner().SetActive(RateUs::CanRate());
+    bool hasTerms = privacy && privacy->IsPrivacyButtonAvailable(), canRate = RateUs::CanRate();
+    termsAndPrivacyButton->Owner().SetActive(hasTerms);
+    rateButton->Owner().SetActive(canRate);
+    links->SetActive(hasTerms || canRate);
     rateButton->SetOn(true);
     rateButton->SetInteractionActive(true);
-    RecalculateGdprButtonLayout();
-}
-
-void Settings::RecalculateGdprButtonLayout() {
-    float spacing = middleButtonsLayoutGroup->Spacing(), height = -spacing;
-    for (Engine::SceneObject* row : middleButtonsRect->Owner().Children())
-        if (row->IsActive()) height += Engine::RectOf(*row).Size().y + spacing;
-    middleButtonsRect->SetSize(1, height);
 }
 
 void Settings::SoundButton_OnClick() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Layout.h"
+#include "engine/scene/SceneObject.h"
 #include "ui/controls/Buttons.h"
 #include "ui/screens/GuiScreen.h"
 
@@ -24,8 +24,6 @@ protected:
 private:
     // Tells the player when there is no network.
     bool CheckNetworkReachability() const;
-    // The group of buttons is as high as those that are offered.
-    void RecalculateGdprButtonLayout();
     struct Binding {
         Engine::Ref<Engine::Button> button;
         void (Settings::*handler)();
@@ -34,11 +32,10 @@ private:
 
     Engine::Ref<TriggerScaleButton> soundButton, musicButton, tapticButton, rateButton, ecoButton;
     Engine::Ref<Engine::Button> termsAndPrivacyButton, closeButton;
-    Engine::Ref<Engine::RectTransform> middleButtonsRect;
-    Engine::Ref<Engine::VerticalLayoutGroup> middleButtonsLayoutGroup;
+    Engine::Ref<Engine::SceneObject> links; // the card of what leads out of the game
 
-    DESCRIBE(Settings, GuiScreen, soundButton, musicButton, tapticButton, rateButton, ecoButton, termsAndPrivacyButton,
-        closeButton, middleButtonsRect, middleButtonsLayoutGroup)
+    DESCRIBE(Settings, GuiScreen, soundButton, musicButton, tapticButton, rateButton, ecoButton, links,
+        termsAndPrivacyButton, closeButton)
 };
 
 }

@@ -99,23 +99,23 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     EXPECT_EQ(screens->ScreenCoords().height, 2340);
 }
 
-TEST_F(ScreensTest, TheSettingsMakeRoomForEverySwitchThatIsOffered) {
+// Its rows follow each other without a gap that would answer to nobody.
+TEST_F(ScreensTest, ACardOfTheSettingsMakesRoomForEverySwitchThatIsOffered) {
     screens->Show(GuiScreenType::Settings);
-    auto list = Scene::Find("Middle");
-    Instantiate(*Scene::Find("Eco"), list)->SetName("Another");
+    auto card = Scene::Find("Switches");
+    Instantiate(*Scene::Find("Eco"), card)->SetName("Another");
     Step(60);
     Shoot("settings-another");
-    float end = 0;
-    for (SceneObject* row : list->Children()) {
-        if (!row->IsActive()) continue;
-        const RectTransform& rect = RectOf(*row);
-        float top = -rect.AnchoredPosition().y - rect.Size().y * (1 - rect.Pivot().y);
-        EXPECT_NEAR(top, end == 0 ? 0 : end + 28, 0.01f) << row->Name();
-        EXPECT_EQ(rect.Size().y, 152) << row->Name();
-        end = top + rect.Size().y;
+    float end = 14;
+    for (const char* name : {"Sound", "Music", "Vibration", "Eco", "Another"}) {
+        const RectTransform& row = RectOf(*card->Find(name));
+        float top = -row.AnchoredPosition().y - row.Size().y * (1 - row.Pivot().y);
+        EXPECT_NEAR(top, end, 0.01f) << name;
+        EXPECT_EQ(row.Size(), Vector2(1000, 152)) << name;
+        end = top + row.Size().y;
     }
-    EXPECT_FALSE(Scene::Find("Rate")->IsActive());
-    EXPECT_NEAR(RectOf(*list).Size().y, end, 0.01f);
+    EXPECT_NEAR(RectOf(*card).Size().y, end + 14, 0.01f);
+    EXPECT_FALSE(Scene::Find("Links")->IsActive()) << "there is nothing to rate, and there are no terms";
 }
 
 TEST_F(ScreensTest, TheTermsOpenOnceAndNobodyWaitsLong) {
