@@ -49,12 +49,14 @@ void DiskTrouble::Update() {
     Trouble trouble = WorstTrouble();
     bool& hasTold = trouble == Trouble::CantRead ? hasToldOfReading : hasToldOfWriting;
     if (trouble == Trouble::None || std::exchange(hasTold, true)) return;
-    auto tell = [](const std::string& title, const std::string& message) {
-        Modules::General::ZkActivity::ShowPopup(title, message, false, {{.label = "OK"}}, true);
+    using Button = Modules::General::ZkAndroidButtonOnPopup;
+    auto tell = [](const std::string& title, const std::string& message, std::vector<Button> buttons = {{"OK"}}) {
+        Modules::General::ZkActivity::ShowPopup(title, message, false, buttons, true);
     };
     if (trouble == Trouble::CantRead)
         tell("Your progress can't be read",
-            "It is still on the disk, but what you do now won't be saved. Please close the game and start it again.");
+            "It is still on the disk, but what you do now won't be saved. Please close the game and start it again.",
+            {{"Close the game", &Engine::Application::Quit}, {"Play on", {}, Button::ButtonIndex::Negative}});
     else if (trouble == Trouble::DiskFull)
         tell("The disk is full", "You can keep playing. Everything is saved as soon as there is room.");
     else

@@ -146,13 +146,22 @@ TEST(ApplicationTest, ADamagedCollectionIsMissedAlone) {
 }
 
 TEST(ApplicationTest, ThePlayerHearsOnceThatTheDiskRefuses) {
-    // A folder of this name is in the way of reading the record, or of writing it.
-    for (const char* obstacle : {"Storage.sav", "Storage.sav.new"}) {
+    const struct {
+        const char *obstacle, *answer; // a folder of this name is in the way of reading the record, or of writing it
+    } cases[] = {{"Storage.sav", "press Play on"}, {"Storage.sav.new", "press OK"}};
+    for (const auto& [obstacle, answer] : cases) {
         TemporaryFolder folder;
         Engine::Files::CreateFolder(folder.Path() / obstacle);
-        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60"), StillRunning) << obstacle;
-        EXPECT_EQ(Play("wait 200\npress OK\nplace 2 10\nwait 60\npress OK"), Wrong) << obstacle;
+        std::string evening = std::string("wait 200\n") + answer + "\nplace 2 10\nwait 60\n";
+        EXPECT_EQ(Play(evening), StillRunning) << obstacle;
+        EXPECT_EQ(Play(evening + answer), Wrong) << obstacle;
     }
+}
+
+TEST(ApplicationTest, WhoseProgressCantBeReadMayCloseTheGameAtOnce) {
+    TemporaryFolder folder;
+    Engine::Files::CreateFolder(folder.Path() / "Storage.sav");
+    EXPECT_EQ(Play("wait 200\npress Close the game"), HasQuit);
 }
 
 TEST(ApplicationTest, NobodyLosesHisEveningToAFullDiskUnwarned) {
@@ -186,7 +195,7 @@ TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
     std::filesystem::rename(preferences, aside);
     Engine::Files::CreateFolder(preferences); // nobody can read that
     std::filesystem::remove(folder.Path() / "preferences.json.previous");
-    EXPECT_EQ(Play("wait 200\npress OK\nwait 60\n" + ExpectGallery + "quit"), HasQuit);
+    EXPECT_EQ(Play("wait 200\npress Play on\nwait 60\n" + ExpectGallery + "quit"), HasQuit);
     auto& store = GameFramework::Core::StorageManager::Instance();
     store.Load();
     EXPECT_TRUE(store.LoadValue<SerializedStateData>(store.HashOf("Gem"))->isCompleted);
@@ -196,7 +205,7 @@ TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
     std::filesystem::rename(aside, preferences);
     std::filesystem::remove(folder.Path() / "advertising");
     Engine::Files::CreateFolder(folder.Path() / "advertising");
-    EXPECT_EQ(Play("wait 200\npress OK"), Wrong);
+    EXPECT_EQ(Play("wait 200\npress Play on"), Wrong);
 }
 
 TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {
