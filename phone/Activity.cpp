@@ -97,7 +97,7 @@ const Java::Registration activityMethods([] {
         });
     Plugin::Offer("ZkSharingManager", "ZkSharingManagerShare",
         [share](Plugin::Callback done, Plugin::Callback opened, Plugin::Callback dismissed, string, string,
-            Engine::Bytes image) { share(Keep(image, ".png").empty() ? dismissed : done, opened); });
+            Engine::Bytes image) { share(Keep(image, {}, ".png").empty() ? dismissed : done, opened); });
     Plugin::Offer(
         "ZkSharingManager", "ZkSharingOpenInstagramLink", [](string link) { Engine::Application::OpenAddress(link); });
 });

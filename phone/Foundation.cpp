@@ -3,7 +3,6 @@
 #include <fstream>
 #include <mutex>
 
-#include "engine/core/DateTime.h"
 #include "engine/core/Errors.h"
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
@@ -47,19 +46,20 @@ std::filesystem::path PicturesFolder() {
 
 }
 
-string Keep(const Bytes& content, const string& ending) {
+string Keep(const Bytes& content, const string& name, const string& ending) {
     static std::mutex lock; // until the name is taken
     std::lock_guard guard(lock);
     try {
         if (content.empty()) throw Engine::ArgumentError("There is no picture.", "content");
         auto folder = PicturesFolder() / Engine::Application::ProductName;
         Engine::Files::CreateFolder(folder);
-        std::int64_t number = Engine::DateTime::UtcNow().ToUnixMilliseconds();
-        auto place = [&] { return folder / ("picture-" + std::to_string(number) + ending); };
-        while (Engine::Files::Exists(place())) number++;
-        Engine::Files::WriteSafely(place(), content);
+        string title = name.empty() ? Engine::Application::ProductName : Engine::Text::Replace(name, "/", " ");
+        auto place = folder / (title + ending);
+        for (int number = 2; Engine::Files::Exists(place); number++)
+            place = folder / (title + " " + std::to_string(number) + ending);
+        Engine::Files::WriteSafely(place, content);
         Activity::ShowToast("Saved in " + (folder.parent_path().filename() / folder.filename()).string());
-        return place();
+        return place;
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
         Activity::ShowToast("The picture couldn't be saved");
@@ -71,7 +71,8 @@ namespace {
 
 string KeepFile(const string& path) {
     try {
-        return Keep(Engine::Files::Read(path), std::filesystem::path(path).extension());
+        std::filesystem::path file = path;
+        return Keep(Engine::Files::Read(path), file.stem(), file.extension());
     } catch (...) {
         Engine::Log::Exception(std::current_exception(), "Sharing");
         return {};
@@ -117,10 +118,10 @@ const Java::Registration foundationMethods([] {
     Java::Offer(root + "Log", "getLevel", [] { return logLevel; });
     Java::Offer(root + "Log", "setLevel", [](int level) { logLevel = level; });
 
-    Java::Offer(share, "shareTextAndImageData", [](string, string text, Bytes image, Callback callback) {
-        AnswerLater(callback, "onComplete", {IsTextAlone(text, image) ? Ok : ResultOf(Keep(image, ".png"))});
+    Java::Offer(share, "shareTextAndImageData", [](string caption, string text, Bytes image, Callback callback) {
+        AnswerLater(callback, "onComplete", {IsTextAlone(text, image) ? Ok : ResultOf(Keep(image, caption, ".png"))});
     });
-    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, ".png").empty(); });
+    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, {}, ".png").empty(); });
     Java::Offer(share, "shareTextAndFileAtPath", [](string, string text, string path, string, Callback callback) {
         AnswerLater(callback, "onComplete", {IsTextAlone(text, path) ? Ok : ResultOf(KeepFile(path))});
     });
@@ -128,7 +129,7 @@ const Java::Registration foundationMethods([] {
         AnswerLater(callback, "onComplete", {ResultOf(place), place});
     };
     Java::Offer(share, "saveImageDataToGallery",
-        [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, ".png")); });
+        [=](Bytes image, string, string, Callback callback) { answerPlace(callback, Keep(image, {}, ".png")); });
     Java::Offer(share, "saveVideoFileToGallery",
         [=](string path, string, Callback callback) { answerPlace(callback, KeepFile(path)); });
     Java::Offer(share, "shareVideoFileToInstagram", [](string path) { return !KeepFile(path).empty(); });

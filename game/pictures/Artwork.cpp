@@ -1,6 +1,7 @@
 #include "game/pictures/Artwork.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace Game {
 
@@ -14,6 +15,16 @@ DESCRIBED(CalendarData)
 
 void Artwork::AddValue(std::shared_ptr<IArtworkValue> value) {
     if (std::find(values.begin(), values.end(), value) == values.end()) values.push_back(std::move(value));
+}
+
+std::string Artwork::Title() const {
+    std::string words;
+    for (char letter : name) {
+        bool begins = std::isupper(static_cast<unsigned char>(letter)) && !words.empty();
+        if (begins) words += ' ';
+        words += begins ? static_cast<char>(std::tolower(letter)) : letter;
+    }
+    return words;
 }
 
 static std::ptrdiff_t CountPlaced(const std::vector<float>& progress) {

@@ -19,6 +19,8 @@ public:
 
     const std::string& Name() const { return name; }
     void SetName(std::string value) { name = std::move(value); }
+    // The name as people write it: "Ice cream" for IceCream.
+    std::string Title() const;
     const std::vector<int>& DefaultFilledLayers() const { return defaultFilledLayers; }
 
     // The saved value of a type, else the picture's own, else null.

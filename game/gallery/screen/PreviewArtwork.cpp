@@ -1,16 +1,13 @@
 #include "game/gallery/screen/PreviewArtwork.h"
 
-#include <algorithm>
-
 #include "engine/animation/Tween.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
+#include "game/play/GameController.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
 DESCRIBED(PreviewArtwork)
-
-static constexpr float WindowMargin = 40;
 
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
     nextData = std::move(data);
@@ -46,12 +43,14 @@ void PreviewArtwork::Initialize() {
     restartButton->Owner().SetActive(puzzle->IsFullyPainted());
 }
 
-// The picture is as large as the window allows, and the card grows with it.
+// The picture lies where its board will be, so that it stays there while all the rest turns into the next screen.
 void PreviewArtwork::OnRectChanged() {
     if (!puzzle->MeshFilter()->SharedMesh()) return;
-    Engine::Vector2 frame = -puzzleRect->SizeDelta(), room = Engine::RectOf(*this).Size() - frame - 2 * WindowMargin;
-    Engine::Vector2 size(std::min(room.x, room.y));
-    Engine::RectOf(*puzzleRect->Owner().Parent()).SetSizeDelta(size + frame);
+    const auto& easel = *GameController::Instance()->Puzzle().GetTransform().ParentTransform();
+    Engine::Vector2 size(easel.Scale().x * Puzzle::RefSize);
+    auto& card = Engine::RectOf(*puzzleRect->Owner().Parent());
+    card.SetSizeDelta(size - puzzleRect->SizeDelta());
+    card.SetAnchoredPosition(Engine::Vector2(easel.Position()) - puzzleRect->AnchoredPosition());
     puzzle->Rescale(size);
 }
 
@@ -80,7 +79,12 @@ void PreviewArtwork::OnRestartButtonClick() {
 }
 
 void PreviewArtwork::OnShareButtonClick() {
-    sharing->Share(SharingType::Other, data->Name(), data->GalleryArtwork->tags.CollectionId());
+    // The card's round corners aren't the picture's.
+    auto& values = puzzle->MeshRenderer()->ChangeValues();
+    auto before = values;
+    values.Set("_Corner", 0.0f);
+    sharing->Share(SharingType::Other, *data->GalleryArtwork);
+    values = before;
 }
 
 }

@@ -7,19 +7,22 @@
 
 namespace Game {
 
-void PictureSharing::Share(SharingType type, const std::string& pictureName, const std::string& collectionId) {
+void PictureSharing::Share(SharingType type, const GalleryArtwork& picture) {
     bool isToInstagram = type == SharingType::Instagram;
     float now = Engine::Time::Realtime();
     if (now - lastPress < 1) return;
     lastPress = now;
-    if (!image)
-        if (auto texture = screenshoter->Take())
-            image = Halvex::Sharing::CreateSharingImage(texture, Engine::Application::ProductName);
-    if (!image) return;
-    auto report = [=](Halvex::SharingResult result) {
+    if (!image) {
+        auto texture = screenshoter->Take();
+        if (!texture) return;
+        image = Halvex::Sharing::CreateSharingImage(texture, Engine::Application::ProductName);
+        image->Caption = picture.artwork->Title();
+    }
+    auto report = [=, name = picture.artwork->Name(), collection = picture.tags.CollectionId()](
+                      Halvex::SharingResult result) {
         if (result != Halvex::SharingResult::Ok) return;
         AnalyticsStats().Track("picture_shared",
-            {{"picture_type", pictureName}, {"collection_id", collectionId},
+            {{"picture_type", name}, {"collection_id", collection},
                 {"sharing_type", isToInstagram ? "instagram" : "download"}},
             AnalyticsStatistics::Minutes::Whole);
         AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/foundation/Sharing.h"
+#include "game/pictures/ArtworkCollection.h"
 #include "game/play/result/Screenshoter.h"
 
 namespace Game {
@@ -13,7 +14,7 @@ class PictureSharing {
 public:
     explicit PictureSharing(Engine::Ref<Screenshoter> screenshoter) : screenshoter(screenshoter) {}
     // Impatient presses count once a second. What was really sent is reported, and counts for the achievement.
-    void Share(SharingType type, const std::string& pictureName, const std::string& collectionId);
+    void Share(SharingType type, const GalleryArtwork& picture);
 
 private:
     Engine::Ref<Screenshoter> screenshoter;

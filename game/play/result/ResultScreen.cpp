@@ -1,7 +1,5 @@
 #include "game/play/result/ResultScreen.h"
 
-#include <cctype>
-
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
 #include "ui/screens/ApplicationEvents.h"
@@ -12,17 +10,6 @@ namespace Game {
 DESCRIBED(ResultScreen)
 
 static constexpr float ButtonsRise = 36;
-
-// "IceCream" as people write it: "Ice cream".
-static std::string InWords(const std::string& name) {
-    std::string words;
-    for (char letter : name) {
-        bool begins = std::isupper(static_cast<unsigned char>(letter)) && !words.empty();
-        if (begins) words += ' ';
-        words += begins ? static_cast<char>(std::tolower(letter)) : letter;
-    }
-    return words;
-}
 
 void ResultScreen::OnEnable() {
     Listen(closeButton->OnClick, &ResultScreen::PressClose);
@@ -41,7 +28,8 @@ void ResultScreen::Show(Callback callback) {
     GuiScreen::Show(std::move(callback));
     sharing = std::make_unique<PictureSharing>(screenShooter);
     isAllowClose = false;
-    if (auto data = GameController::Instance()->GetData()) nameLabel->SetText(InWords(data->Name()));
+    if (auto data = GameController::Instance()->GetData(); data && data->GalleryArtwork)
+        nameLabel->SetText(data->GalleryArtwork->artwork->Title());
     buttonsCanvasGroup->SetAlpha(0);
     SetButtonsUsable(false);
 }
@@ -73,10 +61,11 @@ void ResultScreen::PressBackKey() {
 
 void ResultScreen::Share(SharingType type) {
     auto game = GameController::Instance();
+    if (!game->GetData() || !game->GetData()->GalleryArtwork) return;
     const auto& easel = *game->Puzzle().GetTransform().ParentTransform();
     screenShooter->GetTransform().SetPosition(easel.Position());
     screenShooter->GetTransform().SetLocalScale(easel.Scale());
-    sharing->Share(type, game->GetData() ? game->GetData()->Name() : std::string(), game->GetCurrentCollectionId());
+    sharing->Share(type, *game->GetData()->GalleryArtwork);
 }
 
 }

@@ -208,6 +208,25 @@ TEST(ApplicationTest, WhoeverHasHadHisLessonsKeepsWhatHeMadeThere) {
     EXPECT_EQ(Play("wait 200\npress Play on"), Wrong);
 }
 
+// Wherever it was shared from.
+TEST(ApplicationTest, ASharedPictureIsSquareAndBearsItsName) {
+    TemporaryFolder folder;
+    const std::string finish = "wait 200\nplace 100 10\nwait 800\n", goToGallery = "back\nwait 200\n",
+                      closeAchievement = "back\nwait 60\n";
+    ASSERT_EQ(Play(finish + "tap Main/Screens/Result/Buttons/Share\nwait 60\n" + goToGallery + closeAchievement +
+                  "tap Main/Screens/Gallery/Footer/MyWorks\nwait 60\ntap Gem\nwait 60\n"
+                  "tap Main/Popups/PreviewArtwork/Card/Share\nwait 60"),
+        StillRunning);
+    Engine::Texture shared[2] = {{1, 1}, {1, 1}};
+    const char* names[] = {"Gem.png", "Gem 2.png"};
+    for (int i : {0, 1}) ASSERT_TRUE(shared[i].Decode(Engine::Files::Read(folder.Path() / "shared/Facets" / names[i])));
+    const Engine::Color32 paper = shared[0].Pixel(50, 540);
+    for (int x : {112, 540, 967}) { // up to its corners
+        EXPECT_NE(shared[0].Pixel(x, x), paper) << x;
+        EXPECT_EQ(shared[1].Pixel(x, x), shared[0].Pixel(x, x)) << x;
+    }
+}
+
 TEST(ApplicationTest, AKillAfterAPictureLeavesItsCounters) {
     TemporaryFolder folder;
     EXPECT_EQ(Play("wait 200\nplace 100 10\nwait 100\nkill"), Wrong);

@@ -533,22 +533,31 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     Analytics::OnSent -= listener;
 }
 
-TEST_F(GalleryScreenTest, AFinishedPictureIsShownAsLargeAsTheWindowAllows) {
+// Large in every window, and still there when the board has taken its place.
+TEST_F(GalleryScreenTest, AFinishedPictureIsShownWhereItsBoardWillBe) {
     GalleryArtwork picture = GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)->front();
     auto record = SerializedStateData::Create(*picture.artwork);
     std::fill(record->Progress.begin(), record->Progress.end(), 1.0f);
     picture.artwork->SetValueDynamic(record);
     PreviewArtwork::Show(std::make_shared<GameplayData>(GameplayData{picture, record}));
+    Bounds shown;
     for (Vector2 window : {Vector2(1080, 1920), {3413, 1920}, {1708, 1920}}) {
         Application::SetScreenSize(window);
         Step(60);
         auto preview = Scene::Find("Main/Popups/PreviewArtwork/Card/Picture/Preview");
         ASSERT_TRUE(preview);
-        Bounds shown = preview->GetComponent<MeshRenderer>()->WorldBounds();
-        EXPECT_NEAR(shown.Size().x, window.x < 1200 ? 972 : 1542, 1);
+        shown = preview->GetComponent<MeshRenderer>()->WorldBounds();
+        EXPECT_NEAR(shown.Size().x, window.x < 1200 ? 1000 : 1255, 1);
         auto frame = RectOf(*preview->Parent()).WorldCorners();
         EXPECT_NEAR(shown.min.x, frame[0].x, 1);
         EXPECT_NEAR(shown.max.y, frame[2].y, 1);
+    }
+    Tap("Main/Popups/PreviewArtwork/Card/Button");
+    Wait(0.5f);
+    Bounds board = Board().GetComponent<MeshRenderer>()->WorldBounds();
+    for (int axis : {0, 1}) {
+        EXPECT_NEAR(board.min[axis], shown.min[axis], 2) << axis;
+        EXPECT_NEAR(board.max[axis], shown.max[axis], 2) << axis;
     }
 }
 
