@@ -46,7 +46,7 @@ void GUIAchievementItem::RefreshData() {
     description->SetText(achievement.GetDescriptionForState(stage));
     progress->SetText(std::to_string(std::min(data.CurrentProgress(), target)) + "/" + std::to_string(target));
     progressBar->FillAmount(static_cast<float>(data.CurrentProgress()) / std::max(static_cast<float>(target), 0.01f));
-    progress->SetColor(progressBar->CurrentProgress > fillBorder ? filledColor : defaultColor);
+    bar->SetColor(!isNeedUnlock && data.CurrentProgress() >= target ? doneColor : color);
 }
 
 void GUIAchievementItem::Show() {

@@ -37,14 +37,14 @@ private:
     Engine::Curve fadeCurve;
     std::string unlockIdleAnimation = "unlocked", lockedIdleAnimation = "locked", unlockAnimation = "unlock",
                 lockedSkin = "Locked";
-    float fillBorder = 0.3f; // from here on the progress stands on the bar
-    Engine::Color defaultColor = Engine::Color::White, filledColor = Engine::Color::White;
+    Engine::Ref<Engine::Image> bar; // which fills the progress bar
+    Engine::Color color, doneColor; // of the bar, also when nothing is left to reach
 
     std::shared_ptr<AchievementData> cachedAchievementData;
     Engine::Ref<Engine::SceneObject> updateEffect;
     DESCRIBE(GUIAchievementItem, Engine::Component, name, description, progress, progressBar, fadeImage,
         skeletonAnimation, delay, fadeDuration, delayBeforeEffectDestroy, fadeCurve, unlockIdleAnimation,
-        lockedIdleAnimation, unlockAnimation, lockedSkin, fillBorder, defaultColor, filledColor)
+        lockedIdleAnimation, unlockAnimation, lockedSkin, bar, color, doneColor)
 };
 
 // The list of achievements, in as many columns as fit.

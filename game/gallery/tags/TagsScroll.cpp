@@ -13,6 +13,7 @@ void TagsScroll::OnEnable() {
 
 void TagsScroll::Update() {
     CenterStrip();
+    ShowWhetherMoreFollow();
     if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive() && !tagsScroll->IsDragging())
         CheckActiveTagPosition();
 }
@@ -23,6 +24,11 @@ void TagsScroll::CenterStrip() {
     float button = -strip.OffsetMax().x, left = strip.OffsetMin().x, content = tagsScroll->Content()->Size().x;
     float wanted = content <= strip.Size().x + left - button ? button : 0;
     if (content > 0 && left != wanted) strip.SetOffsetMin({wanted, 0});
+}
+
+void TagsScroll::ShowWhetherMoreFollow() {
+    float room = tagsScroll->Content()->Size().x - tagsScroll->Viewport().Size().x;
+    fade->SetActive(room * (1 - tagsScroll->NormalizedPosition(0)) > 1);
 }
 
 // A finger on the strip ends whatever the strip does by itself.

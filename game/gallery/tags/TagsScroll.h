@@ -28,11 +28,13 @@ private:
     void TagsScrollHandler_OnDragStateChanged(bool isDragging);
     void AskForTagCheck(Engine::Vector2) { shouldCheckActiveTagPosition = true; }
     void CenterStrip();
+    void ShowWhetherMoreFollow();
     void CheckActiveTagPosition();
     void MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve);
 
     Engine::Ref<Engine::ScrollRect> tagsScroll;
     Engine::Ref<ScrollRectHandler> tagsScrollHandler;
+    Engine::Ref<Engine::SceneObject> fade; // over the strip's end, where more tags follow
     float maxVelocityToCHeckPosition = 60; // units a second; a faster strip isn't judged yet
     float activeTagOffset = 200;           // from the strip's edges to the lines that may cut the tag
     float tagsMovementTime = 0.5f;         // seconds
@@ -40,8 +42,8 @@ private:
 
     Engine::Tween movement;
     bool shouldCheckActiveTagPosition = false;
-    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, maxVelocityToCHeckPosition, activeTagOffset,
-        tagsMovementTime, tagsMovementCurve)
+    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, fade, maxVelocityToCHeckPosition,
+        activeTagOffset, tagsMovementTime, tagsMovementCurve)
 };
 
 }
