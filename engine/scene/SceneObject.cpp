@@ -127,7 +127,7 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
     auto& siblings = parent ? parent->children : const_cast<std::vector<SceneObject*>&>(Scene::Roots());
-    std::erase(siblings, this);
+    if (!std::erase(siblings, this)) return; // a template lies beside nobody
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
     if (parent) {
         parent->transform->MarkMoved();

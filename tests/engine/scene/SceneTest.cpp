@@ -321,6 +321,13 @@ TEST_F(SceneTest, CopiesReferToTheirOwnParts) {
     EXPECT_EQ(copy->places[1], outside);
 }
 
+TEST_F(SceneTest, ATemplateStaysOutOfTheScene) {
+    auto original = CreateTemplate("original");
+    original->SetSiblingIndex(0);
+    EXPECT_FALSE(Scene::Find("original"));
+    DestroyNow(original);
+}
+
 TEST_F(SceneTest, AParentChangeKeepsWhatIsAskedFor) {
     auto parent = SceneObject::Create("parent");
     parent->GetTransform().SetLocalPosition({10, 0, 0});
