@@ -69,13 +69,14 @@ private:
     explicit Timer(float maxTime, bool isLoop, bool shouldEraseCallback)
         : maxTime(maxTime), isLoop(isLoop), shouldEraseCallback(shouldEraseCallback) {}
     bool IsRunning() const { return isStarted && !isPaused && !isFinished; }
-    // Answers later whether this run still goes on, whatever those who were called have done.
+    // Answers later whether this run still goes on, whatever those who were called have done. A pause begins with the
+    // next tick.
     auto WatchRun() {
-        return [self = Engine::Ref(this), run = runs] { return self && self->runs == run && self->IsRunning(); };
+        return [self = Engine::Ref(this), run = runs] { return self && self->runs == run && self->isStarted; };
     }
     TimerEvent* Find(const std::string& name);
     void ClearTriggers();
-    // False when one of the actions has ended or paused the timer, or started it anew: then nobody else is called.
+    // False when one of the actions has ended the timer or started it anew: then nobody else is called.
     bool Fire(float untilTime, bool isMarked);
 
     float maxTime, currentTimer = 0;

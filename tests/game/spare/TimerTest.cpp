@@ -95,6 +95,21 @@ TEST(TimerTest, AStoppedTimerCallsNobody) {
         }
 }
 
+// Whoever pauses it loses nothing.
+TEST(TimerTest, APausedTimerTellsTheRestOfItsTick) {
+    auto timer = Timer::Create(1);
+    std::string heard;
+    timer->AddEvent("pause", 1, [&](Timer& own) {
+        heard += "pause ";
+        own.Pause();
+    });
+    timer->OnFinished += [&](Timer&) { heard += "end "; };
+    timer->Start();
+    timer->LoopUpdate(1.1f);
+    timer->LoopUpdate(5);
+    EXPECT_EQ(heard, "pause end ");
+}
+
 TEST(TimerTest, ALoopCountsEveryRunItHasPassed) {
     auto timer = Timer::Create(1);
     int loops = 0;
