@@ -62,7 +62,10 @@ public:
         return *instance;
     }
     void Close() override {
-        if (auto self = instance) ReleaseDataSource(Source()); // until its hooks have run it is still the instance
+        auto source = Source();
+        if (!source) return;
+        instance = source->template Model<T>(); // until its hooks have run
+        ReleaseDataSource(source);
         instance = nullptr;
     }
 

@@ -61,6 +61,12 @@ struct Recipe : DataModelSingleton<Recipe> {
 };
 DESCRIBED(Recipe)
 
+struct Yeast : DataModelSingleton<Yeast> {
+    int grams = 5;
+    DESCRIBE(Yeast, (DataModelSingleton<Yeast>), grams)
+};
+DESCRIBED(Yeast)
+
 struct AppHostTest : testing::Test {
     AppHostTest() { story.clear(); }
     ~AppHostTest() override { Engine::Scene::Clear(); }
@@ -166,7 +172,19 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     Recipe::Instance().hops = 9;
     Recipe::Instance().Close();
     EXPECT_EQ(Recipe::Instance().hops, 9);
+    Recipe().Close(); // keeps nothing
+    EXPECT_EQ(Recipe::Instance().hops, 9);
+    Recipe::Instance().Close();
     auto storage = ActiveStorage();
+    // Whoever has loaded it in another way closes it just so.
+    auto source = storage->DataSourceFactory().CreateDefaultDataSource(Engine::TypeOf<Yeast>());
+    storage->DataSources().Add(source);
+    source->Load();
+    source->Model<Yeast>()->grams = 7;
+    source->Model<Yeast>()->Close();
+    EXPECT_FALSE(source->IsLoaded());
+    EXPECT_EQ(Yeast::Instance().grams, 7);
+    Yeast::Instance().Close();
     EXPECT_EQ(storage->GetScopeLocation(StorageScope::Cache), Engine::Application::CacheFolder());
     EXPECT_THROW(storage->GetScopeLocation(StorageScope::Undefined), Engine::NotImplementedError);
     EXPECT_EQ(StorageServiceGeneric().GetScopeLocation(StorageScope::Local), folder.Path() / "Local");
