@@ -70,8 +70,8 @@ void ObjectPool::Push(Ref<SceneObject> instance) {
     PushObject(instance);
     for (auto& component : Concerned(*instance)) component->OnReturnToPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();
+    instance->SetParent(parent ? parent : Obsolete::PoolManager::Instance()->PoolObjectsRoot(), false);
     instance->GetTransform().SetPosition({0, 0, -1000});
-    instance->SetParent(parent ? parent : Obsolete::PoolManager::Instance()->PoolObjectsRoot());
     instance->SetActive(false);
 }
 

@@ -22,7 +22,7 @@ private:
     bool isInPool = false;
     int handOutCount = 0;
 
-    DESCRIBE(PoolableObjectInfo, Engine::Component)
+    DESCRIBE(PoolableObjectInfo, Engine::Component, pool)
 };
 
 namespace ObjectPoolHelper {

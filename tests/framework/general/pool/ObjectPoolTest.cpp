@@ -138,6 +138,23 @@ TEST_F(ObjectPoolTest, CopiesComeFromAPoolWhereThereIsOne) {
     EXPECT_TRUE(reference.Get());
 }
 
+TEST_F(ObjectPoolTest, WhatGoesBackKeepsItsSizeAndSoDoesItsCopy) {
+    auto pool = Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    auto row = SceneObject::Create("row");
+    row->GetTransform().SetLocalScale(0.8f);
+    for (int refill = 0; refill < 3; refill++) {
+        auto cell = pool->Pop();
+        cell->SetParent(row, false);
+        EXPECT_EQ(cell->GetTransform().LocalScale(), Vector3(1)) << refill;
+        auto copy = Instantiate(*cell);
+        for (const auto& each : {cell, copy}) {
+            ObjectPoolHelper::ReturnToPool(each);
+            EXPECT_EQ(each->GetTransform().Position(), Vector3(0, 0, -1000));
+        }
+        EXPECT_EQ(pool->GetObjectsCount(), 2 + refill);
+    }
+}
+
 TEST_F(ObjectPoolTest, NamedPoolsGiveBackTheOneThatWaitedLongest) {
     auto& manager = Modules::General::Pool::PoolManager::Instance();
     auto& pool = manager.Pool();
