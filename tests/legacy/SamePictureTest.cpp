@@ -394,7 +394,7 @@ struct SamePictureTest : AssetsTest, testing::WithParamInterface<Kind> {
 
     static std::string Seen(int frames, const char* which) {
         Step(frames);
-        Shoot(which);
+        Shoot(GetParam().name + "-" + which);
         std::string seen;
         for (Color32 pixel : Look()->Pixels())
             for (int part : {pixel.r, pixel.g, pixel.b}) seen += char(part);
