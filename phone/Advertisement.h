@@ -24,7 +24,7 @@ private:
     Engine::Ref<Engine::TextGraphic> closeText;
     Engine::Ref<Engine::Button> close;
     Engine::Ref<Engine::Image> progress;
-    DESCRIBE(Advertisement, Engine::Component, isVideo, age, length)
+    DESCRIBE(Advertisement, Engine::Component)
 };
 
 }

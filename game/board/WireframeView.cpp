@@ -26,8 +26,7 @@ Ref<Engine::Material> WireframeView::Material() {
         cachedDefaultMaterial =
             original ? ObjectCreator::Create(*original) : Engine::Make<Engine::Material>("Wireframe");
     }
-    if (!material) material = cachedDefaultMaterial;
-    return material;
+    return material ? material : cachedDefaultMaterial;
 }
 
 Ref<Engine::MeshFilter> WireframeView::MeshFilter() {

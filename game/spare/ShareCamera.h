@@ -24,7 +24,7 @@ private:
     GameplayData data;
     float shareTime = -1; // real seconds
     bool isReplaying = false;
-    DESCRIBE(ShareCamera, Engine::Component, screenShooter, puzzle, isReplaying)
+    DESCRIBE(ShareCamera, Engine::Component, screenShooter, puzzle)
 };
 
 }

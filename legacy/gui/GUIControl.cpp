@@ -188,7 +188,9 @@ void GUIBounceControl::Update() {
 }
 void GUIBounceControl::OnEnable() {
     GUIControl::OnEnable();
-    if (isActive) BounceTween()->SetEnabled(true);
+    if (!isActive) return;
+    BounceTween()->SetEnabled(true);
+    bounceTween->SetOnFinishedDelegate(Bind(this, &GUIBounceControl::OnBounceDone));
 }
 void GUIBounceControl::OnDisable() {
     // The same tween may be on its way to hide the object.

@@ -107,7 +107,7 @@ private:
     float sessionTime = 0;
     bool isActive = false;
     DESCRIBE(GUIBounceControl, GUIControl, bounceTween, loopBounce, startDelay, middleDelay, randomMiddleDelay,
-        randomMiddleDelayPercent, duration, bounceSessionTime, bounceSessionDelay)
+        randomMiddleDelayPercent, duration, bounceSessionTime, bounceSessionDelay, isActive)
     static void DescribeAttributes(Type& type);
 };
 

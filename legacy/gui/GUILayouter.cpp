@@ -52,6 +52,7 @@ void GUILayoutCell::Reposition(GUILayouterType layouterType, Rect rect) {
 
 void GUILayouter::OnAwake() {
     GUIOrientationManager::OnDeviceOrientationChanged += Bind(this, &GUILayouter::OnRotated);
+    if (isRootLayouter) ResetLayouter(); // a copy takes the screen itself
 }
 
 void GUILayouter::OnStart() {

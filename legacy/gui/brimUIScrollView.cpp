@@ -27,6 +27,7 @@ void brimUIScrollView::OnEnable() {
         Listen(backgroundBtn->OnUp, &brimUIScrollView::Up);
     }
     Listen(brimUIManager::Instance()->OnInputUpdate, &brimUIScrollView::OverUpdate);
+    if (isDown) Interrupt(); // the finger holds the original, not its copy
 }
 
 void brimUIScrollView::Stop() {

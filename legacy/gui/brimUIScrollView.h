@@ -109,14 +109,14 @@ private:
         float time, place;
     };
     std::vector<TimedPlace> trail; // of the finger, over the last moments
-    float fromSnap = 0, toSnap = 0, startSnapVelocity = 0, currentSnapVelocity = 0;
+    float fromSnap = 0, toSnap = 0, startSnapVelocity = 1, currentSnapVelocity = 0;
     Ref<Transform> snapItem;
     DESCRIBE(brimUIScrollView, Component, contentContainer, backgroundBtn, scrollDirection, contentLength, isInverse,
         isMapScroll, speedCoof, leftLimitFactor, rightLimitFactor, momentum, snap, snapFirstLast, pageSize, scrollSpeed,
         smoothTime, limitedMaxVelocity, maxVelocity, SWIPE_THRESHOLD, INPUT_CHANGE_APPLY_FACTOR, SWIPE_VELOCITY_FACTOR,
         TIME_FACTOR_FOR_MOVE_CONTENT_INSIDE_LIMITS, TIME_FACTOR_FOR_MOVE_CONTENT_OUTSIDE_LIMITS,
         VELOCITY_FOR_END_MOVE_CONTENT_INSIDE_LIMITS, VELOCITY_FOR_END_MOVE_CONTENT_OUTSIDE_LIMITS,
-        VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS)
+        VELOCITY_FOR_END_MOVE_CONTENT_TO_ONE_OF_LIMITS, isDown, isInProgress, isSnap, toSnap, swipeVelocity)
     static void DescribeAttributes(Type& type);
 };
 

@@ -193,7 +193,7 @@ private:
     RoutineHandle waitTimer;
     DESCRIBE(Tweener, IgnoreTimeScale, method, style, animationCurve, useCurve, ignoreTimeScale, duration,
         scaleDuration, steeperCurves, invokeWhenFinished, shouldSetBeginStateAtStart,
-        notUsedForScreenAnimatingCondition, factor, isReversed, isPlayed)
+        notUsedForScreenAnimatingCondition, factor, startTime, delay, started, isReversed, isPlayed)
     static void DescribeAttributes(Type& type);
 };
 

@@ -18,7 +18,7 @@ protected:
     void Update() override;
 
 private:
-    DESCRIBE(InactivityTimer, General::SingletonBehaviour<InactivityTimer>, inactivityTime)
+    DESCRIBE(InactivityTimer, General::SingletonBehaviour<InactivityTimer>)
 };
 
 }

@@ -452,6 +452,52 @@ TEST_F(ControlsTest, TheCopyOfAPressedButtonIsNotPressed) {
     EXPECT_EQ(copy->GetComponent<BoxCollider>()->size.x, 100);
 }
 
+TEST_F(ControlsTest, TheCopyOfAMovementComesToTheSameEnd) {
+    for (bool isBouncing : {false, true})
+        for (int frames : {5, 25, 45}) {
+            auto object = Read(R"({ "components": [ { "type": "TweenScale", "end": [2, 2, 1], "duration": 0.4 },
+                { "type": "GUIBounceControl", "loopBounce": true, "duration": 0.4, "middleDelay": 0.3 } ] })");
+            if (isBouncing)
+                object->GetComponent<GUIBounceControl>()->Play();
+            else
+                object->GetComponent<TweenScale>()->SetEndState(0.3f);
+            Step(frames);
+            auto copy = Instantiate(*object);
+            for (int i = 0; i < 120; i++) {
+                ASSERT_EQ(copy->GetTransform().LocalScale(), object->GetTransform().LocalScale())
+                    << isBouncing << " " << frames << " " << i;
+                Step();
+            }
+        }
+}
+
+TEST_F(ControlsTest, TheCopyOfAMovingListComesToRest) {
+    for (int frames : {0, 2, 5}) {
+        auto list =
+            Read(R"({ "components": [ { "type": "BoxCollider", "size": [600, 1000, 1] }, { "type": "brimUIItem" },
+            { "type": "brimUIScrollView", "contentLength": 200, "snap": true, "contentContainer": "content", "backgroundBtn": "." } ],
+            "children": [ { "name": "content", "children": [ { "name": "first" },
+                { "name": "second", "components": [ { "type": "Transform", "position": [0, -200, 0] } ] } ] } ] })")
+                ->GetComponent<brimUIScrollView>();
+        for (float pull : {-10, 13}) {
+            Press({0, 0});
+            for (int i = 1; i < 12; i++) Move({0, pull * float(i)});
+            auto held = Instantiate(*list);
+            held->GetComponent<BoxCollider>()->SetEnabled(false);
+            Release({0, pull * 11});
+            Step(frames);
+            auto copy = Instantiate(*list);
+            Step(200);
+            for (const auto& each : {list, held, copy})
+                EXPECT_NEAR(std::fmod(each->ContentOffsetValue(), 200), 0, 0.01f) << frames << pull;
+            EXPECT_NEAR(copy->ContentOffsetValue(), list->ContentOffsetValue(), 0.01f);
+            DestroyNow(&held->Owner());
+            DestroyNow(&copy->Owner());
+        }
+        DestroyNow(&list->Owner());
+    }
+}
+
 TEST_F(ControlsTest, ACounterWritesWhatItIsGiven) {
     auto counter = Read(
         R"({ "components": [ { "type": "brimTextMesh", "data": { "text": "?" } }, { "type": "GUIDynamicCounter", "counterLabel": "." } ] })")
