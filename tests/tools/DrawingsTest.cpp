@@ -145,6 +145,29 @@ ramp #00ff00 #00ff00
     }
 }
 
+TEST(DrawingsTest, SaysWhichRegionIsTooSmallForAPiece) {
+    Drawing drawing = Draw(Read(R"(
+layer Ground 40
+layer Eyes 10
+ramp dark #000000 #000000
+region ground Ground
+everywhere
+ramp #0000ff #0000ff
+region left Eyes
+circle 300,350 8
+ramp dark
+region covered Eyes
+circle 500,350 20
+ramp dark
+region right Eyes
+circle 500,350 60
+ramp dark
+)"),
+        4);
+    EXPECT_THAT(FaultsOf(drawing), testing::Contains("region left is too small for a piece"));
+    EXPECT_THAT(drawing.lost, testing::SizeIs(1)); // what lies under others may stay there
+}
+
 // Both halves of an uneven layer are polished at once, and the right one keeps its rim too.
 TEST(DrawingsTest, AMirroredHorizonLeavesNoHole) {
     Drawing drawing = Draw(Read(R"(

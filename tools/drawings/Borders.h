@@ -31,6 +31,9 @@ struct Borders {
     std::vector<Border> borders;
 
     explicit Borders(const Picture& picture);
+
+    // How much of a region can be seen.
+    double AreaOf(int region) const;
 };
 
 } // namespace Drawings

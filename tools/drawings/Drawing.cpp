@@ -152,6 +152,7 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
+    for (auto& region : lost) faults.push_back("region " + region + " is too small for a piece");
     expect(double(facets.size()), 24, 450, "pieces");
     expect(double(layers.size()), 3, 9, "layers");
     double whole = 0;

@@ -17,6 +17,7 @@ struct Drawing {
     std::string collection;
     std::vector<std::string> layers; // names
     std::vector<Facet> facets;
+    std::vector<std::string> lost; // regions too small for a piece; a file knows none
 
     void Write(const std::filesystem::path& file) const;
     static Drawing Read(const std::filesystem::path& file);

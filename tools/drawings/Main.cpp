@@ -108,9 +108,8 @@ int Run(std::vector<std::string> words) {
     if (command == "make") {
         for (auto& file : Find(Descriptions, ".txt", words)) {
             Drawing drawing = Draw(ReadPicture(file));
-            fs::path result = Results / drawing.collection / (drawing.name + ".svg");
-            drawing.Write(result);
-            good &= Check(Drawing::Read(result));
+            drawing.Write(Results / drawing.collection / (drawing.name + ".svg"));
+            good &= Check(drawing);
         }
         return good ? 0 : 1;
     }

@@ -10,6 +10,9 @@ namespace Drawings {
 
 namespace {
 
+// A region of which no more can be seen is a remainder under others.
+constexpr double LeastSeen = 100;
+
 struct Attempt {
     Drawing drawing;
     size_t faults = 0;
@@ -68,6 +71,10 @@ Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, doubl
         cost = Polisher(picture, mesh, dice, give).Polish(100, true);
     }
     Attempt attempt{Paint(picture, mesh), 0, cost};
+    for (int i = 0; i < int(picture.regions.size()); i++)
+        if (borders.AreaOf(i) > LeastSeen &&
+            std::none_of(mesh.triangles.begin(), mesh.triangles.end(), [i](auto& piece) { return piece.region == i; }))
+            attempt.drawing.lost.push_back(picture.regions[i].name);
     std::string text;
     attempt.faults = attempt.drawing.Check(text).size();
     return attempt;
