@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
+#include "game/board/NumbersFontManager.h"
 #include "game/common/GameNames.h"
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
@@ -33,6 +34,7 @@ DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
+static constexpr float LargeNumber = 20; // in units of the screen; it can be read without zooming
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomPatience = 20,
                        PointingSeconds = 3.6f, HintFadeOut = 0.25f;
 static constexpr int CarriedOrder = 7;      // above the tray's pieces, below the hand
@@ -295,9 +297,21 @@ static void PlaceZoomHint(const Gameplay& screen, Engine::SkeletonAnimation& hin
 }
 
 Engine::Routine TutorialController::TeachToZoom() {
-    currentTutorialState = TutorialState::ZoomAnimation;
     while (!Screen()) co_await Engine::NextFrame();
     Gameplay& screen = *Screen();
+    // Large numbers ask for no closer look, and whoever takes one by himself needs no lesson.
+    auto controller = GameController::Instance();
+    if (controller->Puzzle().MinFontScale() * NumbersFontManager::FontSize < LargeNumber)
+        co_await ShowHowToZoom(screen);
+    else
+        while (controller->GestureTarget().Scale() <= 1) co_await Engine::NextFrame();
+    GameStats().IsZoomTutorialCompleted = true;
+    screen.UpdateUnzoomButton(true);
+    co_await TeachToBeHelped();
+}
+
+Engine::Routine TutorialController::ShowHowToZoom(Gameplay& screen) {
+    currentTutorialState = TutorialState::ZoomAnimation;
     auto& board = GameController::Instance()->GestureTarget();
     // The piece that will be zoomed in on comes towards the middle, as far as the whole picture stays in view.
     auto& transform = board.GetTransform();
@@ -332,9 +346,6 @@ Engine::Routine TutorialController::TeachToZoom() {
     board.Pivot.reset();
     board.MoveBy(WayIntoView(screen));
     Send("tutorial_finish", 2);
-    GameStats().IsZoomTutorialCompleted = true;
-    screen.UpdateUnzoomButton(true);
-    co_await TeachToBeHelped();
 }
 
 Ref<Engine::SkeletonAnimation> TutorialController::ShowZoomHint(Gameplay& screen) const {
@@ -354,9 +365,13 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     bool isHelped = false;
     lesson.To(Level::OnPolygonPlaced, [&](const PolygonData&) { placedPieces++; });
     lesson.To(BoosterController::OnHintSpent, [&] { isHelped = true; }); // also by the card that offers him
+    const auto& info = helpButtonShowInfo;
+    auto isWelcome = [&] {
+        return placedPieces >= info.placedPolygonsCount && CommonStats().MinutesInGame() >= info.minutesInGame &&
+            std::ssize(Level::Current().OpenPieces()) >= info.openPolygonsCount;
+    };
     // Nobody needs help with a complete picture.
-    while ((!isHelped && placedPieces < helpButtonShowInfo.placedPolygonsCount) || Level::Current().IsComplete())
-        co_await Engine::NextFrame();
+    while (!(isHelped || isWelcome()) || Level::Current().IsComplete()) co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::ShowBooster;
     Send("tutorial_start", 3);

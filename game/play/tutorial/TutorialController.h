@@ -33,15 +33,16 @@ enum class TutorialState {
 DESCRIBE_ENUM(TutorialState, None, PuzzleCreation, PolygonsFlyAway, PolygonsScroll, PolygonSwipe, Gameplay, Finish,
     SwipeImageSkipped, BeforeBoosterShow, ShowBooster, OnBoosterClicked, SwipeTutorialImageCompleted, ZoomAnimation)
 
-// When a button appears: after so many placed pieces, and then after a delay in seconds.
+// When a button appears: after so many minutes of play, with so many pieces placed in this picture and so many left,
+// and then after a delay in seconds.
 struct ButtonShowInfo {
     float delay = 0;
-    int placedPolygonsCount = 1;
-    DESCRIBE(ButtonShowInfo, (), delay, placedPolygonsCount)
+    int placedPolygonsCount = 1, openPolygonsCount = 0, minutesInGame = 0;
+    DESCRIBE(ButtonShowInfo, (), delay, placedPolygonsCount, openPolygonsCount, minutesInGame)
 };
 
-// Takes a new player by the hand. On the first picture some pieces blow away, and he puts them back; on the next one he
-// zooms; then he meets the booster.
+// Takes a new player by the hand. On the first picture some pieces blow away, and he puts them back; on the next one
+// with small numbers he zooms; then he meets the booster.
 class TutorialController : public Modules::General::SingletonBehaviour<TutorialController>, public TutorialEvents {
 public:
     // Begins the first lesson; the callback comes when its picture is ready. The others begin with the pictures that
@@ -56,6 +57,7 @@ private:
     // The lessons, each from its beginning to its end. They end with their screen, too.
     Engine::Routine TeachToPlace(std::shared_ptr<GameplayData> picture, Engine::Action whenReady);
     Engine::Routine TeachToZoom();
+    Engine::Routine ShowHowToZoom(Gameplay& screen);
     Engine::Routine TeachToBeHelped();
 
     void HearLevel();

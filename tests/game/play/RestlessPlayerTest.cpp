@@ -287,6 +287,9 @@ TEST_P(RestlessPlayersTest, FinishesHisPictureWhateverHisFingersDid) {
 TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
     auto& game = GameStats();
     bool isFirst = true;
+    CommonStats().SetSecondsInGame(3600); // long enough to meet the booster
+    sample.artwork = std::make_shared<Artwork>("Sample");
+    sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(800))); // with numbers that ask for zooming
     PlaySessions(20, [&](int seed) {
         StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
         game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = game.IsBoosterExplained = false;
@@ -295,7 +298,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
                            ->GetComponent<TutorialController>();
         if (std::exchange(isFirst, false)) LearnToPlace();
 
-        MakeSample({6, 6, 1});
+        MakeSample({10, 10, 10});
         Open(sample, sampleRecord);
         Step(Pick(300));
         Fidget(1 + seed % 3, 100 + Pick(300));

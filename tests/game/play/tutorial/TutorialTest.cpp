@@ -16,6 +16,7 @@ struct TutorialTest : GameTest, ApplicationEvents {
     TutorialTest() : GameTest(Player::New) {
         tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))
                        ->GetComponent<TutorialController>();
+        CommonStats().SetSecondsInGame(3600); // long enough to meet the booster
     }
     void WaitUntil(TutorialState state) {
         ASSERT_TRUE(WaitFor([&] { return !tutorial || tutorial->CurrentTutorialState() == state; }) && tutorial);
@@ -223,6 +224,24 @@ TEST_F(TutorialTest, WhoeverHasOnlyAMouseWithoutAWheelPlaysToo) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
+TEST_F(TutorialTest, LargeNumbersAskForNoCloserLook) {
+    GameStats().IsPolygonPlaceTutorialCompleted = true;
+    PlaySample({32, 32, 32});
+    Wait(1);
+    PlaceCurrent();
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+    EXPECT_FALSE(GameStats().IsZoomTutorialCompleted);
+    // Whoever takes one by himself finds the way back, and needs no lesson any more.
+    Wait(1);
+    Tap(Vector2(540, 1100));
+    Wait(1);
+    EXPECT_GT(GameController::Instance()->GestureTarget().Scale(), 1);
+    Tap("Main/Screens/Gameplay/Unzoom");
+    Wait(1);
+    EXPECT_EQ(GameController::Instance()->GestureTarget().Scale(), 1);
+    EXPECT_TRUE(GameStats().IsZoomTutorialCompleted);
+}
+
 TEST_F(TutorialTest, WhoeverQuitsTellsWhichLessonHeLeft) {
     Note();
     PlayFox();
@@ -290,6 +309,28 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
         Wait(3);
         EXPECT_EQ(hops, 0);
         leave();
+    }
+}
+
+TEST_F(TutorialTest, SparkComesNeitherAtOnceNorForTheLastPieces) {
+    struct Case {
+        float minutes;
+        std::vector<int> missing;
+        bool isWelcome;
+    };
+    GameStats().IsPolygonPlaceTutorialCompleted = GameStats().IsZoomTutorialCompleted = true;
+    for (const auto& [minutes, missing, isWelcome] :
+        {Case{1, {32, 32, 32}, false}, Case{60, {0, 0, 9}, false}, Case{60, {32, 32, 32}, true}}) {
+        CommonStats().SetSecondsInGame(60 * minutes);
+        PlaySample(missing);
+        PlaceThree();
+        Wait(1);
+        EXPECT_EQ(GuiPopupManager::Instance()->IsAnyPopupShowing(), isWelcome) << minutes << " " << missing.back();
+        if (isWelcome) continue;
+        Screen().Close();
+        EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
+        GuiScreenManager::Instance()->Hide();
+        Wait(1);
     }
 }
 
