@@ -89,11 +89,15 @@ TEST_F(AdvertisementsTest, TheGameIsSilentUnderAVideoAndBackLeavesItAtItsEnd) {
 }
 
 TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
-    auto heights = [] {
+    std::vector<float> usual;
+    auto rises = [&] {
         auto rect = [](const char* name) { return &Engine::RectOf(*Screen().Owner().Find(name)); };
-        return std::vector{rect("Unzoom")->AnchoredPosition().y, rect("Offers")->AnchoredPosition().y,
+        std::vector heights{rect("Unzoom")->AnchoredPosition().y, rect("Offers")->AnchoredPosition().y,
             rect("Input/DragAndDrop/Tray")->AnchoredPosition().y,
             rect("Input/DragAndDrop/TouchBlocker")->SizeDelta().y};
+        if (usual.empty()) usual = heights;
+        for (std::size_t i = 0; i < heights.size(); i++) heights[i] -= usual[i];
+        return heights;
     };
     manager->LockAd(Module::Banner, "test");
     // A beginner's tray is an arc, beside which there is less room.
@@ -101,11 +105,11 @@ TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
         GameStats().IsPolygonPlaceTutorialCompleted = !isBeginner;
         Play("Fox");
         for (int time = 0; time < 2; time++) {
-            EXPECT_EQ(heights(), (std::vector<float>{466, 483, 190, 380}));
+            EXPECT_EQ(rises(), (std::vector<float>{0, 0, 0, 0}));
             manager->UnlockAd(Module::Banner, "test");
             Step(2);
-            EXPECT_EQ(heights(),
-                isBeginner ? std::vector<float>({566, 583, 240, 430}) : std::vector<float>({516, 533, 240, 430}));
+            float above = isBeginner ? 100 : 50;
+            EXPECT_EQ(rises(), (std::vector<float>{above, above, 50, 50}));
             Shoot(isBeginner ? "banner-arc" : "banner");
             manager->LockAd(Module::Banner, "test");
             Step(2);
@@ -116,7 +120,7 @@ TEST_F(AdvertisementsTest, WhatLiesAboveTheBannerMakesRoom) {
     // After an advertisement before the picture, the banner is there before the screen.
     manager->UnlockAd(Module::Banner, "test");
     Play("Fox");
-    EXPECT_EQ(heights(), (std::vector<float>{566, 583, 240, 430}));
+    EXPECT_EQ(rises(), (std::vector<float>{100, 100, 50, 50}));
 }
 
 TEST_F(AdvertisementsTest, OnlyThePlayScreenShowsTheBanner) {

@@ -1,3 +1,4 @@
+#include "engine/core/Json.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "game/play/booster/OfferController.h"
 #include "tests/game/GameTest.h"
@@ -6,36 +7,48 @@ using namespace Game;
 using namespace Engine;
 
 namespace {
-struct OfferTest : GameTest {};
+
+struct OfferTest : GameTest {
+    // Seconds, of the screen that is shown.
+    static float Setting(const std::string& name) {
+        auto controller = Screen().GetComponent<OfferController>();
+        return static_cast<float>(Json::ToNode(Described(controller.Get())).Find(name)->Number());
+    }
+    static void LetPass(float seconds) {
+        for (; seconds > 0; seconds--) Scene::Step(std::min(seconds, 1.0f));
+    }
+};
+
 }
 
 TEST_F(OfferTest, APlayerWhoHesitatesIsOfferedHints) {
     Play("Fox");
     auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");
-    Step(600); // nothing placed yet
+    float hesitation = Setting("polygonPlacementDelayForOffer"), shown = Setting("offerOnScreenTime") + 2;
+    LetPass(Setting("offerShowDelayAfterMatchStart") + 1); // nothing placed yet
     EXPECT_FALSE(hints->IsActive());
     PlaceCurrent();
-    Step(280);
+    LetPass(hesitation - 1);
     EXPECT_FALSE(hints->IsActive());
-    Step(80);
+    LetPass(2);
     EXPECT_TRUE(hints->IsActive());
     Shoot("offer");
     // It leaves by itself.
-    Step(720);
+    LetPass(shown);
     EXPECT_FALSE(hints->IsActive());
-    Step(400);
+    // After some minutes it tries again.
+    LetPass(60 * Setting("maxOfferShowDelayMinutes") - 5);
     EXPECT_FALSE(hints->IsActive());
-    // Five minutes later it tries again.
-    for (int second = 0; second < 280; second++) Scene::Step(1);
-    EXPECT_FALSE(hints->IsActive());
-    int second = 0;
-    while (!hints->IsActive() && second++ < 30) Scene::Step(1);
+    LetPass(6);
     EXPECT_TRUE(hints->IsActive());
-    for (int i = 0; i < 30; i++) Scene::Step(1);
+    LetPass(shown);
     EXPECT_FALSE(hints->IsActive());
 
+    // A hesitation right after an offer waits for the next one.
     PlaceCurrent();
-    Step(360);
+    LetPass(hesitation + 1);
+    EXPECT_FALSE(hints->IsActive());
+    LetPass(Setting("minTimeBetweenOffers") - hesitation);
     EXPECT_TRUE(hints->IsActive());
     bool hasBegun = false;
     Callback<void()> listener([&] { hasBegun = true; });
@@ -92,13 +105,14 @@ TEST_F(OfferTest, AnOfferThatTheBoosterTookAwayComesAgain) {
     Play("Fox");
     auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");
     PlaceCurrent();
-    ASSERT_TRUE(WaitFor([&] { return hints->IsActive(); }, 900));
+    LetPass(Setting("offerShowDelayAfterMatchStart") - 1);
+    ASSERT_TRUE(WaitFor([&] { return hints->IsActive(); }));
     Step(10); // it still slides in
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     EXPECT_TRUE(WaitFor([&] { return !hints->IsActive(); }, 60));
     ASSERT_TRUE(WaitFor([] { return BoosterController::RemainBoosterTime() <= 0; }, 90 * 60));
     PlaceCurrent();
-    EXPECT_TRUE(WaitFor([&] { return hints->IsActive(); }, 900));
+    EXPECT_TRUE(WaitFor([&] { return hints->IsActive(); }, 60 * static_cast<int>(Setting("minTimeBetweenOffers"))));
 }
 
 TEST_F(OfferTest, SparksCountdownBouncesAroundItsOwnSize) {
