@@ -36,6 +36,14 @@ struct GalleryPagesTest : GameTest {
         GameTest::Tap(Scene::Find(onPage) ? onPage : "Main/Popups/" + name);
         Wait(1);
     }
+    // The achievement's next step, however far it is.
+    static const AchievementData& Reach(int index) {
+        auto achievements = AchievementsManager::Instance();
+        const AchievementData& data = *achievements->AchievementDatas()[index];
+        for (int state = data.CurrentState(); data.CurrentState() == state;)
+            achievements->ApplyProgress(data.CachedAchievement().category);
+        return data;
+    }
     template <class T> static Ref<T> Find() {
         auto all = Scene::FindAll<T>();
         return all.empty() ? Ref<T>() : all.front();
@@ -305,7 +313,7 @@ TEST_F(GalleryPagesTest, AShineRunsOverAPictureThatIsThere) {
 
 // Nothing moves for ever where nobody would see it.
 TEST_F(GalleryPagesTest, WhatNobodyTouchesLiesStill) {
-    for (int i = 0; i < 50; i++) AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Polygon);
+    Reach(0);
     Open();
     GuiPopupManager::Instance()->PressBack();
     Wait(1);
@@ -323,7 +331,7 @@ TEST_F(GalleryPagesTest, WhatNobodyTouchesLiesStill) {
 }
 
 TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
-    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Artwork);
+    Reach(1);
     Open();
     ASSERT_TRUE(Find<AchievementPopup>());
     GuiPopupManager::Instance()->PressBack();
@@ -332,10 +340,7 @@ TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
 }
 
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
-    auto achievements = AchievementsManager::Instance();
-    for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
-    AchievementData &data = *achievements->AchievementDatas()[0], &second = *achievements->AchievementDatas()[1];
-    achievements->ApplyProgress(AchievementCategory::Artwork);
+    const AchievementData &data = Reach(0), &second = Reach(1);
     // It comes after another popup, and tells everything at once.
     GuiPopupManager::Instance()->Show(GuiPopupType::NoVideo);
     Open();
@@ -378,7 +383,7 @@ TEST_F(GalleryPagesTest, AnOpenListOfAchievementsTellsWhatIsReachedMeanwhile) {
     Open();
     auto achievements = AchievementsManager::Instance();
     for (const char* name : {"Footer/MyWorks", "MyWorks/Frame/Tabs/Strip/Achievements"}) Tap(name);
-    achievements->ApplyProgress(AchievementCategory::Artwork);
+    Reach(1);
     Wait(1);
     EXPECT_FALSE(Find<AchievementPopup>());
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData(), achievements->AchievementDatas()[1]);
@@ -387,7 +392,7 @@ TEST_F(GalleryPagesTest, AnOpenListOfAchievementsTellsWhatIsReachedMeanwhile) {
     // A popup that lies over it leads to the list as it is now.
     GuiPopupManager::Instance()->Show(GuiPopupType::Achievements);
     Wait(1);
-    for (int i = 0; i < 50; i++) achievements->ApplyProgress(AchievementCategory::Polygon);
+    Reach(0);
     Tap("Achievement/Card/Button");
     EXPECT_EQ(Find<GUIAchievementItem>()->CachedAchievementData(), achievements->AchievementDatas()[0]);
 
