@@ -2,12 +2,18 @@
 
 #include <algorithm>
 #include <deque>
+#include <map>
 #include <set>
 
 #include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Hand.h"
 #include "engine/scene/Scene.h"
 
-namespace Engine::Input {
+namespace Engine {
+
+namespace Input {
 
 struct Raiser : EventRaiser<Raiser> {};
 
@@ -20,8 +26,10 @@ struct Report {
 };
 
 std::deque<Report> reports;
-std::vector<Touch> touches;   // as the game sees them
+std::vector<Touch> touches; // as the game sees them
+std::map<int, Hand> hands;
 std::vector<int> fingersDown; // every finger, also those that don't count
+float returnTime = -1e9f;     // when the player last came back to the window
 std::vector<Key> pressedSoon;
 std::set<Key> pressed;
 Vector2 wheel{0}, wheelSoon{0}, mouse{0};
@@ -31,6 +39,12 @@ Touch* FindTouch(int finger) {
     auto found =
         std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == finger; });
     return found == touches.end() ? nullptr : &*found;
+}
+
+// The desktop may tell of the click before it tells that the player is back.
+bool IsReturning() {
+    constexpr float clickSeconds = 0.3f;
+    return Time::UnscaledNow() < returnTime + clickSeconds;
 }
 
 bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
@@ -56,9 +70,15 @@ void BeginFrame() {
         }
         if (report.phase == TouchPhase::Began) {
             changed.insert(report.finger);
-            bool counts = (isMultiTouch || fingersDown.empty()) && !touch;
             fingersDown.push_back(report.finger);
-            if (counts) touches.push_back({report.finger, TouchPhase::Began, report.position, {0, 0}, 0});
+            for (Touch& other : touches)
+                if (!IsOver(other) && hands[other.finger].IsResting()) {
+                    other.phase = TouchPhase::Canceled;
+                    changed.insert(other.finger);
+                }
+            if (touch || (!isMultiTouch && !std::all_of(touches.begin(), touches.end(), IsOver))) continue;
+            touches.push_back({report.finger, TouchPhase::Began, report.position, {0, 0}, 0});
+            hands[report.finger] = {report.position, report.position, 0, Time::UnscaledNow(), IsReturning()};
             continue;
         }
         if (!isMove) std::erase(fingersDown, report.finger);
@@ -69,6 +89,9 @@ void BeginFrame() {
         touch->movement += position - touch->position;
         touch->position = position;
         touch->phase = report.phase;
+        Hand& hand = hands[report.finger];
+        hand.position = position;
+        hand.reach = std::max(hand.reach, glm::distance(position, hand.start));
         touch->time = Time::UnscaledDelta();
     }
     reports = std::move(later);
@@ -82,6 +105,7 @@ void BeginFrame() {
 // Input is part of every frame, whoever runs it.
 const bool isHooked = [] {
     Scene::OnInput += [] { BeginFrame(); };
+    Window::OnFocusChanged += [](bool hasFocus) { returnTime = hasFocus ? Time::UnscaledNow() : 1e9f; };
     return true;
 }();
 
@@ -122,5 +146,24 @@ void CancelAll() {
 void PressKey(Key key) { pressedSoon.push_back(key); }
 void TurnWheel(Vector2 amount) { wheelSoon += amount; }
 void PointMouse(Vector2 position) { mouse = position; }
+
+}
+
+static bool IsSlip(float way) {
+    constexpr float slip = 0.03f, tremor = 10; // of the window's width, and reported pixels
+    return way <= Application::ScreenSize().x * slip + tremor;
+}
+
+const Hand& Hand::Of(int finger) { return Input::hands[finger]; }
+bool Hand::IsPress() const { return IsSlip(reach); }
+bool Hand::IsResting() const {
+    constexpr float longestPress = 1.2f; // seconds
+    return IsPress() && Time::UnscaledNow() - pressTime > longestPress;
+}
+Vector2 Hand::Stroke() const {
+    constexpr float end = 0.7f; // of the farthest it has been; a stroke may swing back a little
+    float way = glm::distance(position, start);
+    return IsSlip(way) || way < reach * end ? Vector2(0) : position - start;
+}
 
 }

@@ -9,6 +9,7 @@
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/input/Hand.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -114,7 +115,7 @@ template <class Handler> void SendDrag(Finger& event, void (Handler::*method)(Po
 void Drag(Finger& event) {
     if (!event.isDragging) {
         Vector2 way = event.position - event.pressPosition;
-        if (glm::length(way) < DragThreshold()) return;
+        if (event.isLeftover ? Hand::Of(event.pointer).IsPress() : glm::length(way) < DragThreshold()) return;
         Vector2 place = std::exchange(event.position, event.pressPosition);
         // He clicks no more, and moves what he sees; what can't be moved he has only clicked with a hasty hand.
         if (event.isLeftover && FindHandler<IDragHandler>(event.under)) {
@@ -127,23 +128,26 @@ void Drag(Finger& event) {
         event.delta = way;
         Guarded([&] { SendTo(event.dragged, &IBeginDragHandler::OnBeginDrag, event); });
         event.position = place;
+    }
+    if (!Hand::Of(event.pointer).IsPress()) {
+        event.canClick = false;
         // A drag that belongs to somebody else takes the press away from its owner.
-        if (event.pressed != event.dragged) {
-            Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
-            event.canClick = false;
-            event.pressed = {};
-        }
+        if (event.pressed != event.dragged)
+            Guarded([&] { SendTo(std::exchange(event.pressed, {}), &IReleaseHandler::OnPointerUp, event); });
     }
     Guarded([&] { SendDrag(event, &IDragHandler::OnDrag); });
 }
 
 void Release(Finger& event) {
-    event.under = ObjectAt(event.position);
-    Ref<SceneObject> clicked = FindHandler<IClickHandler>(event.under);
+    Ref<SceneObject> clicked = FindHandler<IClickHandler>(event.pressed);
+    auto isOver = [&](Vector2 place) {
+        event.under = ObjectAt(place);
+        return clicked && FindHandler<IClickHandler>(event.under) == clicked;
+    };
+    // What was pressed has followed the hand, or stayed where it was.
+    bool isHit = isOver(event.position) || (Hand::Of(event.pointer).IsPress() && isOver(event.pressPosition));
     if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
-    bool isClick =
-        event.canClick && clicked && (clicked == event.pressed || FindHandler<IClickHandler>(event.pressed) == clicked);
-    if (isClick) {
+    if (event.canClick && isHit) {
         lastOrder = Time::UnscaledNow();
         Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
     }

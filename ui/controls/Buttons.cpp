@@ -86,8 +86,7 @@ void TriggerScaleButton::ChangeButtonState(bool isPressed) {
 
 void TriggerScaleButton::OnPointerUp(PointerEvent& event) {
     ScaleButton::OnPointerUp(event);
-    bool isClick =
-        event.canClick && !event.isDragging && Engine::FindHandler<Engine::IClickHandler>(event.under) == &Owner();
+    bool isClick = event.canClick && Engine::FindHandler<Engine::IClickHandler>(event.under) == &Owner();
     if (std::exchange(isSwitchedByPress, false) && !isClick) SetOn(!isOn);
 }
 

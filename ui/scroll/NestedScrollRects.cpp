@@ -1,7 +1,6 @@
 #include "ui/scroll/NestedScrollRects.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/ui/Pointers.h"
 #include "ui/controls/Buttons.h"
 
 namespace Game {
@@ -29,8 +28,6 @@ void DynamicScrollRectEx::ScaleTo(float scale) {
         .SetEase(isPressed ? ButtonPressSettings::PressCurve() : ButtonPressSettings::ReleaseCurve());
 }
 
-void DynamicScrollRectEx::OnPointerClick(PointerEvent& event) {
-    if (glm::distance(event.pressPosition, event.position) <= Engine::Pointers::DragThreshold()) OnClick();
-}
+void DynamicScrollRectEx::OnPointerClick(PointerEvent&) { OnClick(); }
 
 }

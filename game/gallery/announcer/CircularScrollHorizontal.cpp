@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
+#include "engine/input/Hand.h"
 
 namespace Game {
 
@@ -167,7 +168,7 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     if (!std::exchange(isDragging, false)) return;
     // A quick drag counts as a whole, a slow one by how it ends.
     bool isQuick = currentSwipeDuration <= settings->minSwipeDuration;
-    float swipe = isQuick ? event.position.x - event.pressPosition.x : lastDelta;
+    float swipe = isQuick ? Engine::Hand::Of(event.pointer).Stroke().x : lastDelta;
     if (std::abs(swipe) < (isQuick ? settings->minSwipeDelta : settings->maxSwipeDelta)) {
         if (std::abs(dragVelocity) <= settings->minVelocityToMagnetize) {
             dragVelocity = 0;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
-#include "engine/ui/Pointers.h"
 #include "framework/general/helpers/ArrayExtension.h"
 #include "game/common/GameNames.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
@@ -174,11 +173,10 @@ void VelloraGalleryWithTags::FinishSwitch() {
 }
 
 void VelloraGalleryWithTags::MainScroll_OnSwipeOccured(Vector2 way) {
-    // A finger that comes back hasn't gone anywhere.
-    if (std::abs(way.x) < std::max(std::abs(way.y), Engine::Pointers::DragThreshold()) || !activeTagButton) return;
+    if (std::abs(way.x) < std::abs(way.y) || !activeTagButton) return;
     auto place = std::find(galleryTagsButtons.begin(), galleryTagsButtons.end(), activeTagButton);
     if (way.x > 0 && place != galleryTagsButtons.begin()) TagButton_OnPressed(**(place - 1));
-    if (way.x <= 0 && place + 1 != galleryTagsButtons.end()) TagButton_OnPressed(**(place + 1));
+    if (way.x < 0 && place + 1 != galleryTagsButtons.end()) TagButton_OnPressed(**(place + 1));
 }
 
 void VelloraGalleryWithTags::LateUpdate() {

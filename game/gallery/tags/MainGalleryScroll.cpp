@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/input/Hand.h"
+
 namespace Game {
 
 DESCRIBED(MainGalleryScroll)
@@ -17,7 +19,7 @@ void MainGalleryScroll::OnDrag(Engine::PointerEvent& event) {
 
 void MainGalleryScroll::OnEndDrag(Engine::PointerEvent& event) {
     currentSwipePlane = SwipePlane::None;
-    OnSwipeOccured(event.position - event.pressPosition);
+    OnSwipeOccured(Engine::Hand::Of(event.pointer).Stroke());
 }
 
 }

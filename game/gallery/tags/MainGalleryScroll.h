@@ -13,7 +13,7 @@ class MainGalleryScroll : public Engine::Component,
                           public Engine::IEndDragHandler {
 public:
     enum class SwipePlane { None, Vertical, Horizontal };
-    // Tells the way from the finger's first place to its last, in reported pixels.
+    // Tells the way of the stroke, in reported pixels; 0 for a hand that has only slipped or turned back.
     Engine::EventOf<MainGalleryScroll, Engine::Vector2> OnSwipeOccured;
 
     SwipePlane CurrentSwipePlane() const { return currentSwipePlane; }

@@ -88,7 +88,7 @@ void GameplayFragmentsView::LateUpdate() {
         float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
         float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
         cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)), nearness);
-        cell->SetTappable(alpha > 0.5f);
+        cell->SetTappable(alpha > 0.3f); // the pale neighbours of a closed strip, too
     }
     const auto& level = Level::Current();
     scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken() && !level.IsBoosterPlacing());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
+#include "engine/input/Hand.h"
 #include "engine/ui/Pointers.h"
 
 namespace Game {
@@ -11,22 +12,25 @@ using Engine::Vector2;
 
 DESCRIBED(TransformGestureSender)
 
-static constexpr float TapSeconds = 0.35f;
 static constexpr float ThumbWidth = 120; // reported pixels; what is closer together may be one thumb, and zooms nothing
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
     if (fingers.size() < 2) fingers.push_back({event.pointer, event.position, Engine::Time::UnscaledNow()});
+    if (fingers.size() < 2) return;
+    for (const Finger& finger : fingers)
+        if (auto* pinching = Engine::Pointers::Current(finger.pointer)) pinching->canClick = false;
 }
 
 void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
     auto isThis = [&](const Finger& finger) { return finger.pointer == event.pointer; };
     auto finger = std::find_if(fingers.begin(), fingers.end(), isThis);
     if (finger == fingers.end()) return;
-    bool isShort = Engine::Time::UnscaledNow() - finger->pressTime < TapSeconds;
     // A whole flick may lie between two frames.
     if (finger->last != event.position && !event.isCanceled) Follow();
     std::erase_if(fingers, isThis);
-    if (isShort && !isGestureRunning && !event.isCanceled && !event.isRepeated) OnTapped(event.position);
+    const auto& hand = Engine::Hand::Of(event.pointer);
+    bool isTap = event.canClick && !event.isRepeated && !hand.IsResting() && !hand.isReturn;
+    if (isTap) OnTapped(event.pressPosition); // though the hand may have slipped, and moved the board a little
     if (fingers.empty()) End();
 }
 

@@ -145,10 +145,12 @@ void TransformGestureTarget::MoveBy(Vector2 way) {
 void TransformGestureTarget::HearTap(Vector2 position) {
     if (!IsAllowChangeTransform()) return;
     float zoomed = MaxScale * 0.6f;
-    if (zoomed - Scale() >= 0.5f)
-        ZoomToPosition(zoomed, Pivot ? *Pivot : WorldAt(position));
-    else
-        UnZoomToPosition();
+    Vector2 place = WorldAt(position), local = GetTransform().ToLocal({place, 0});
+    if (zoomed - Scale() < 0.5f) {
+        if (!IsTouched()) UnZoomToPosition(); // else the zoomed board was moved a little
+    } else if (Pivot || glm::clamp(local, Vector2(meshBounds.min), Vector2(meshBounds.max)) == local) {
+        ZoomToPosition(zoomed, Pivot.value_or(place));
+    }
 }
 
 // A notch adds to what is still to come of those before it.

@@ -71,7 +71,7 @@ TEST_F(PointersTest, ADragOfAnotherObjectEndsThePressWithoutAClick) {
     Drag(Middle(0, 0), Middle(5, 0), 1);
     EXPECT_EQ(Take(), "down potential up click ");
     Drag(Middle(0, 0), Middle(60, 0), 2);
-    EXPECT_EQ(Take(), "down potential begin30 up drag drag end ");
+    EXPECT_EQ(Take(), "down potential begin30 drag up drag end ");
 }
 
 TEST_F(PointersTest, OneLiveEventForTheWholeDrag) {
@@ -105,15 +105,36 @@ TEST_F(PointersTest, ADragBeginsWhereTheFingerCameDown) {
     }
 }
 
-// The window is drawn at half its size: 20 units are 10 pixels.
-TEST_F(PointersTest, AClickMaySlipByTenPixelsOfTheWindow) {
+// The window is drawn at half its size, so a drag begins after 20 units; a hand slips by up to 42.
+TEST_F(PointersTest, AHandMaySlipWhenItClicks) {
     auto list = Add<Image>("list", {0, 0}, {400, 400});
     list->Owner().AddComponent<Dragger>();
-    Add<Image>("cell", {0, 0}, {300, 300}, &list->Owner())->Owner().AddComponent<Listener>();
-    Drag(Middle(0, 0), Middle(0, 19), 1);
-    EXPECT_EQ(Take(), "down potential up click ");
-    Drag(Middle(0, 0), Middle(0, 21), 1);
-    EXPECT_EQ(Take(), "down potential begin0 up drag end ");
+    Add<Image>("cell", {0, 0}, {40, 40}, &list->Owner())->Owner().AddComponent<Listener>();
+    struct {
+        float way;
+        const char* heard;
+    } cases[] = {{19, "down potential up click "}, {41, "down potential begin0 drag up click end "},
+        {44, "down potential begin0 up drag end "}};
+    for (auto& [way, expected] : cases) {
+        Drag(Middle(0, 0), Middle(0, way), 1);
+        EXPECT_EQ(Take(), expected) << way;
+    }
+    Drag(Middle(0, 0), Middle(0, 100), 4, false);
+    Input::Release(0, Middle(0, 0));
+    Step();
+    EXPECT_EQ(Take().find("click"), std::string::npos) << "it has pulled the list, and come back";
+}
+
+TEST_F(PointersTest, AFingerThatRestsMakesWayForTheNextOne) {
+    for (float x : {-200.0f, 200.0f})
+        Add<Image>("button", {x, 0}, {300, 300})->Owner().AddComponent<Listener>()->mark = x < 0 ? "a" : "b";
+    for (int frames : {30, 90}) {
+        Input::Press(11, Middle(-200, 0));
+        Step(frames);
+        Tap(Middle(200, 0));
+        Input::Release(11, Middle(-200, 0));
+        EXPECT_EQ(Take(), frames == 30 ? "adown aup aclick " : "adown acanceled bdown bup bclick ");
+    }
 }
 
 TEST_F(PointersTest, AHigherCanvasAndAButtonsState) {
@@ -187,7 +208,7 @@ TEST_F(PointersTest, AHandThatRestsMayDragWhatHasComeToLight) {
     Step(20);
     heard.clear();
     Drag(Middle(0, 0), Middle(60, 0), 2);
-    EXPECT_EQ(Take(), "potential begin30 drag drag end ");
+    EXPECT_EQ(Take(), "potential begin60 drag end ");
     EXPECT_EQ(list->start, Middle(0, 0));
 }
 
@@ -250,7 +271,7 @@ TEST_F(PointersTest, AFlickMayFollowAFlick) {
         Add<Image>(name, {0, 0}, {300, 300}, &list->Owner())->Owner().AddComponent<Listener>();
         Drag(Middle(0, 0), Middle(60, 0), 2);
     }
-    EXPECT_EQ(Take(), "down potential begin30 up drag drag end down potential begin30 up drag drag end ");
+    EXPECT_EQ(Take(), "down potential begin30 drag up drag end down potential begin30 drag up drag end ");
 }
 
 // The finger came down before anybody could see that.

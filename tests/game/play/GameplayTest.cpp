@@ -265,17 +265,14 @@ TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
-    Tap(strip + Vector2(120, 0)); // closed, it shows one layer only
-    Step(100);
-    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 0);
-    Tap(strip);
-    Step(40);
-    Shoot("strip-open");
-    Tap(strip + Vector2(120, 0));
-    Step(100);
-    Shoot("strip-chosen");
-    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 1);
-    EXPECT_EQ(Board().CurrentLayerIndex(), 1);
+    Shoot("strip-closed");
+    for (int layer : {1, 2}) { // at first it is closed, then open
+        Tap(strip + Vector2(120, 0));
+        Step(100);
+        Shoot("strip-chosen");
+        EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), layer);
+    }
+    EXPECT_EQ(Board().CurrentLayerIndex(), 2);
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
@@ -487,8 +484,8 @@ TEST_F(GameplayTest, ATouchThatTheSystemTakesAwayZoomsNothing) {
 
 TEST_F(GameplayTest, ATapRightAfterAFlingKeepsThePictureInView) {
     Play("Fox");
-    Drag({500, 1500}, {500, 300}, 6);
-    Tap(Vector2(500, 1600));
+    Drag({500, 1500}, {500, 1000}, 6);
+    Tap(Vector2(500, 700));
     Step(60);
     auto& board = Board().GetTransform();
     EXPECT_GT(board.LocalScale().x, 1.5f);

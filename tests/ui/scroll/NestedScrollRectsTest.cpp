@@ -92,15 +92,18 @@ TEST_F(NestedScrollRectsTest, DragsAcrossTheAxisGoToTheParents) {
     EXPECT_GT(cell->Content()->AnchoredPosition().x, 10);
 }
 
-TEST_F(NestedScrollRectsTest, AButtonInAListIsClickedWhenTheFingerComesUpWhereItBegan) {
+TEST_F(NestedScrollRectsTest, AButtonInAListIsClickedUnlessTheListWasPulled) {
     auto button = AddCell<DynamicScrollRectEx>();
     int clicks = 0;
     button->OnClick += [&] { clicks++; };
     Drag(Middle(0, 0), Middle(8, 0), 1);
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(around->Take(), "p");
+    Drag(Middle(0, 0), Middle(0, 40), 1);
+    EXPECT_EQ(clicks, 2) << "the hand has slipped";
+    EXPECT_EQ(around->Take(), "pbde");
     Drag(Middle(0, 0), Middle(0, 100), 4);
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
     EXPECT_EQ(around->Take(), "pbdddde");
     // There and back.
     Drag(Middle(0, 0), Middle(0, 100), 4, false);

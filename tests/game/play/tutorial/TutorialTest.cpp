@@ -80,7 +80,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     // The first finger zooms nothing, and then two stop too early; the board goes the rest of the way to the piece.
     PlayFox();
     Vector2 place = Screen().ActivePolygonPosition();
-    Drag({500, 1000}, {520, 1020}, 5);
+    Drag({500, 1000}, {560, 1060}, 5);
     // The tray waits, and says why at once; the words hide no number.
     auto words = Scene::Find("Main/Screens/Gameplay/ZoomHint/Words");
     ASSERT_TRUE(words);

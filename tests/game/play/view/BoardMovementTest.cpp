@@ -59,7 +59,7 @@ TEST_F(BoardMovementTest, AWindowOfAnotherShapeShowsTheSamePartOfAZoomedPicture)
 TEST_F(BoardMovementTest, ATouchThatStopsAZoomHalfwayLeavesTheWayBack) {
     Tap(Vector2(700, 1100));
     Step(8);
-    Drag({500, 1000}, {540, 1000}, 4);
+    Drag({500, 1000}, {560, 1000}, 4);
     Step(60);
     EXPECT_GT(Target().Scale(), 1.05f);
     EXPECT_LT(Target().Scale(), 1.7f);
@@ -77,10 +77,10 @@ TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
         Vector2 before = Position();
         Input::Press(0, {500, 1200});
         Step();
-        Input::Move(0, {530, 1200});
+        Input::Move(0, {560, 1200});
         Step(frames);
         wasFlying.insert(Level::Current().IsPieceTaken());
-        Input::Release(0, {530, 1200});
+        Input::Release(0, {560, 1200});
         Step(60);
         EXPECT_EQ(Position(), before) << frames;
     }
