@@ -244,15 +244,4 @@ Borders::Borders(const Picture& picture) {
         }
 }
 
-double Borders::AreaOf(int region) const {
-    double area = 0;
-    for (auto& border : borders) {
-        if (border.left == border.right || (border.left != region && border.right != region)) continue;
-        auto& points = border.line.points;
-        for (size_t i = 1; i < points.size(); i++)
-            area += Cross(points[i - 1], points[i]) / (border.left == region ? 2 : -2);
-    }
-    return area;
-}
-
 } // namespace Drawings

@@ -31,9 +31,6 @@ struct Borders {
     std::vector<Border> borders;
 
     explicit Borders(const Picture& picture);
-
-    // How much of a region can be seen.
-    double AreaOf(int region) const;
 };
 
 } // namespace Drawings

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <future>
+#include <numbers>
 #include <tuple>
 
 #include "tools/drawings/Drawing.h"
@@ -9,9 +10,6 @@
 namespace Drawings {
 
 namespace {
-
-// A region of which no more can be seen is a remainder under others.
-constexpr double LeastSeen = 100;
 
 struct Attempt {
     Drawing drawing;
@@ -62,7 +60,25 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
     return drawing;
 }
 
-Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, double give) {
+// For each region, whether more of it can be seen than a narrow rim beside what lies on it.
+std::vector<bool> FindSeen(const Picture& picture) {
+    constexpr int Step = 2, Around = 8;
+    constexpr double Radius = 6;
+    std::vector<bool> seen(picture.regions.size());
+    for (int y = 0; y < Side; y += Step)
+        for (int x = 0; x < Side; x += Step) {
+            int region = picture.RegionAt(Point(x, y)), same = 0;
+            if (region < 0 || seen[region]) continue;
+            for (int i = 0; i < Around; i++) {
+                double angle = 2 * std::numbers::pi * i / Around;
+                same += picture.RegionAt(Point(x, y) + Radius * Point(std::cos(angle), std::sin(angle))) == region;
+            }
+            seen[region] = same == Around;
+        }
+    return seen;
+}
+
+Attempt Try(const Picture& picture, const Borders& borders, const std::vector<bool>& seen, unsigned seed, double give) {
     Dice dice(seed);
     Mesh mesh = Triangulate(picture, borders, dice);
     double cost = Polisher(picture, mesh, dice, give).Polish(150);
@@ -71,8 +87,8 @@ Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, doubl
         cost = Polisher(picture, mesh, dice, give).Polish(100, true);
     }
     Attempt attempt{Paint(picture, mesh), 0, cost};
-    for (int i = 0; i < int(picture.regions.size()); i++)
-        if (borders.AreaOf(i) > LeastSeen &&
+    for (int i = 0; i < int(seen.size()); i++)
+        if (seen[i] &&
             std::none_of(mesh.triangles.begin(), mesh.triangles.end(), [i](auto& piece) { return piece.region == i; }))
             attempt.drawing.lost.push_back(picture.regions[i].name);
     std::string text;
@@ -84,13 +100,14 @@ Attempt Try(const Picture& picture, const Borders& borders, unsigned seed, doubl
 
 Drawing Draw(const Picture& picture, unsigned attemptCount) {
     Borders borders(picture);
+    std::vector<bool> seen = FindSeen(picture);
     Attempt best;
     // Shapes that leave no room for good pieces must give way.
     for (double give : {1.0, 1.6, 2.4}) {
         std::vector<std::future<Attempt>> attempts;
         for (unsigned i = 0; i < attemptCount; i++)
-            attempts.push_back(std::async(
-                std::launch::async, Try, std::cref(picture), std::cref(borders), picture.seed * 100 + i, give));
+            attempts.push_back(std::async(std::launch::async, Try, std::cref(picture), std::cref(borders),
+                std::cref(seen), picture.seed * 100 + i, give));
         bool first = give == 1;
         for (auto& next : attempts) {
             Attempt attempt = next.get();
