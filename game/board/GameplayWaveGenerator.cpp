@@ -1,7 +1,10 @@
 #include "game/board/GameplayWaveGenerator.h"
 
 #include <algorithm>
+#include <array>
+#include <limits>
 #include <numeric>
+#include <tuple>
 
 #include "engine/core/Time.h"
 #include "engine/graphics/Mesh.h"
@@ -60,10 +63,69 @@ void GameplayWaveGenerator::PlayWave(Vector2 meshBoundsSize, std::function<void(
         return;
     }
     onCompleted = std::move(callback);
-    // Whoever rises first lies above those to which he leans.
-    std::stable_sort(risers.begin(), risers.end(), [](Riser a, Riser b) { return a.delay > b.delay; });
-    time = risers.back().delay; // not at an empty corner
+    auto [first, last] =
+        std::minmax_element(risers.begin(), risers.end(), [](Riser a, Riser b) { return a.delay < b.delay; });
+    time = first->delay; // not at an empty corner
+    lastDelay = last->delay;
+    SortRisers();
     risen->GetComponent<Engine::MeshRenderer>()->SetSharedMaterial(Puzzle->Material());
+}
+
+namespace {
+
+// A piece as seen by those that lean to it: x runs across their way, y along it.
+struct Outline {
+    std::array<Vector2, 3> corners;
+    float low, high; // its ends across
+
+    explicit Outline(const Vector3* vertices) {
+        for (int i = 0; i < 3; i++)
+            corners[i] = {glm::dot(Vector2(vertices[i]), StartLine), glm::dot(Vector2(vertices[i]), LiftDirection)};
+        std::tie(low, high) = std::minmax({corners[0].x, corners[1].x, corners[2].x});
+    }
+    // The middle of what a line along the way has of it.
+    float MiddleAt(float x) const {
+        float first = std::numeric_limits<float>::max(), last = -first;
+        for (int i = 0; i < 3; i++) {
+            Vector2 a = corners[i], b = corners[(i + 1) % 3];
+            if (a.x == b.x || (a.x - x) * (b.x - x) > 0) continue;
+            float y = a.y + (b.y - a.y) * (x - a.x) / (b.x - a.x);
+            first = std::min(first, y);
+            last = std::max(last, y);
+        }
+        return (first + last) / 2;
+    }
+    bool LeansTo(const Outline& other) const {
+        float from = std::max(low, other.low), to = std::min(high, other.high);
+        return to - from > 0.01f && MiddleAt((from + to) / 2) < other.MiddleAt((from + to) / 2);
+    }
+};
+
+}
+
+// Each piece lies above all those to which it leans. Which one rises first doesn't tell: a large one may begin behind
+// its neighbour and still reach in front of it.
+void GameplayWaveGenerator::SortRisers() {
+    std::vector<Outline> outlines;
+    for (Riser riser : risers) outlines.emplace_back(&picture->Vertices()[riser.piece * 3]);
+    std::vector<Riser> sorted;
+    std::vector<bool> isSeen(risers.size());
+    auto add = [&](auto& self, std::size_t above) -> void {
+        if (isSeen[above]) return;
+        isSeen[above] = true;
+        for (std::size_t below = 0; below < risers.size(); below++)
+            if (!isSeen[below] && outlines[above].LeansTo(outlines[below])) self(self, below);
+        sorted.push_back(risers[above]);
+    };
+    for (std::size_t i = 0; i < risers.size(); i++) add(add, i);
+    risers = std::move(sorted);
+}
+
+// A sharp tip that moved farther than it is wide would uncover its neighbours' tips on its other side, so it stays.
+static float Freedom(const Vector3* piece, int corner) {
+    Vector3 left = Engine::Normalized(piece[(corner + 1) % 3] - piece[corner]),
+            right = Engine::Normalized(piece[(corner + 2) % 3] - piece[corner]);
+    return std::min(glm::distance(left, right) / 0.7f, 1.0f); // from an angle of 40 degrees on it is free
 }
 
 float GameplayWaveGenerator::Lift(float age) const {
@@ -77,7 +139,7 @@ void GameplayWaveGenerator::Update() {
     if (!IsWaveStarted()) return;
     const WaveShape& shape = resultPolygonsWaveSettings->Shape();
     time += Engine::Time::Delta();
-    if (!picture || picture != Puzzle->Mesh() || time >= risers.front().delay + shape.durationIn + shape.durationOut) {
+    if (!picture || picture != Puzzle->Mesh() || time >= lastDelay + shape.durationIn + shape.durationOut) {
         auto callback = std::exchange(onCompleted, nullptr);
         Clear();
         if (callback) callback();
@@ -99,7 +161,10 @@ void GameplayWaveGenerator::Update() {
             for (int corner = piece * 3; corner < piece * 3 + 3; corner++) {
                 // The nearer to the picture's edges, the less: they stay where they are.
                 Vector2 place(picture->Vertices()[corner]), room = glm::min(place - low, high - place) / shape.offset;
-                vertices.emplace_back(place + way * glm::clamp(room, 0.0f, 1.0f), 0);
+                vertices.emplace_back(place +
+                        way * glm::clamp(room, 0.0f, 1.0f) *
+                            Freedom(&picture->Vertices()[piece * 3], corner - piece * 3),
+                    0);
                 normals.push_back(picture->Normals()[corner]);
                 middles.push_back(picture->TexCoords()[corner]);
                 light.emplace_back(shine, 0);

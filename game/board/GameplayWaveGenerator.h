@@ -84,14 +84,15 @@ private:
         float delay; // seconds
     };
     float StartDelay(Engine::Vector2 place, Engine::Vector2 boundsSize) const;
+    void SortRisers();
     float Lift(float age) const;
 
     Engine::Ref<ResultPolygonsWaveSettings> resultPolygonsWaveSettings;
     Engine::Ref<Engine::MeshFilter> risen; // above the picture at rest
     Engine::Ref<Engine::Mesh> picture;
     PolygonsData polygonsData;
-    std::vector<Riser> risers; // the last ones first
-    float time = 0;
+    std::vector<Riser> risers; // the lowest first
+    float time = 0, lastDelay = 0;
     std::function<void()> onCompleted;
 
     DESCRIBE(GameplayWaveGenerator, Engine::Component, Puzzle, resultPolygonsWaveSettings, risen)
