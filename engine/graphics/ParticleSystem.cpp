@@ -92,7 +92,8 @@ void ParticleSystem::Emit(int count) {
 void ParticleSystem::EmitDue(float from, float to) {
     // The end of the time brings what is left.
     for (const ParticleBurst& burst : bursts)
-        if (burst.time >= from && (burst.time < to || to == duration)) Emit(burst.count);
+        if (burst.time >= from && (burst.time < to || to == duration))
+            Emit(static_cast<int>(std::lround(static_cast<float>(burst.count) * rateMultiplier)));
     if (to <= 0) return;
     owed += rate * rateMultiplier * (to - std::max(from, 0.0f));
     int whole = static_cast<int>(owed);

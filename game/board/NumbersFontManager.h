@@ -30,6 +30,8 @@ public:
     static constexpr float GlyphSize = FontSize * 1.35f;
     // Numbers of this size and above show on the screen; smaller ones are faded out.
     static constexpr float SmallestShown = 12.75f;
+    // On the board no number is larger, however much room it has.
+    static constexpr float LargestScale = 0.23f;
 
     Engine::Ref<Engine::Font> NumbersFont();
     Engine::Ref<Engine::Texture> NumbersTexture() { return NumbersFont()->GetTexture(); }

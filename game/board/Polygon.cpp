@@ -1,6 +1,7 @@
 #include "game/board/Polygon.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Tween.h"
 #include "engine/graphics/Mesh.h"
@@ -25,7 +26,8 @@ using Modules::General::ObjectPoolHelper::ReturnToPool;
 DESCRIBED(Polygon)
 
 static constexpr float GlareOffset = 5, TrailLifeTime = 0.25f;
-static constexpr int TraySortingOrder = 6;
+static constexpr int TraySortingOrder = 6, TakenSortingOrder = 8; // above all that lies on the tray
+static constexpr float UsualSide = 45, MostSparkles = 4;          // units of the board; times those of a usual piece
 static constexpr const char* ShadowKeyword = "DRAW_SHADOW";
 
 void Polygon::SetGlobalShadow(bool isOn) { Engine::Material::SetGlobalKeyword(ShadowKeyword, isOn); }
@@ -59,7 +61,11 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     polygonData = std::move(data);
     SetMesh(CreateMeshPolygon());
     Engine::Glyph digit = NumbersFontManager::Instance()->GetInfo('0');
+    float fitting = NumbersFontManager::CalculateFontScale(polygonData->Vertices, {0, 0}, polygonData->Idx);
     PolygonMaterial()->SetFloat("_NumberHeight", (digit.maxY - digit.minY) * polygonData->FontScale);
+    PolygonMaterial()->SetFloat("_NumberRoom", (digit.maxY - digit.minY) * fitting);
+    const auto& distances = Mesh()->Tangents();
+    PolygonMaterial()->SetVector("_Heights", {distances[0].x, distances[1].y, distances[2].z, 0});
     auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);
     center = fit.center;
     scale = fit.scale;
@@ -104,6 +110,7 @@ void Polygon::TurnSideFade(bool isOn) {
 void Polygon::Take() {
     TurnSideFade(false);
     isTaken = true;
+    sortingGroup->SetSortingOrder(TakenSortingOrder);
     if (!trail) CreateTrail();
     if (trail) trail->SetShouldEmit(true);
     TryKillGlareEffect();
@@ -111,6 +118,7 @@ void Polygon::Take() {
 
 void Polygon::LetGo() {
     isTaken = false;
+    sortingGroup->SetSortingOrder(TraySortingOrder);
     if (trail) trail->SetShouldEmit(false); // it fades by itself
     trail = {};
     TryKillGlareEffect();
@@ -155,8 +163,12 @@ Ref<Engine::SceneObject> Polygon::PlayInsertEffect() {
     shape->SetColors(first(Mesh()->Colors()));
     shape->SetTriangles(first(Mesh()->Triangles()));
     shape->RecalculateBounds();
-    for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>(true))
+    float more = std::clamp(std::sqrt(polygonData->Square()) / UsualSide, 1.0f, MostSparkles);
+    for (auto& system : effect->GetComponentsBelow<Engine::ParticleSystem>(true)) {
+        system->SetRateMultiplier(more);
+        system->SetSizeMultiplier(std::sqrt(more));
         if (system->Shape() == Engine::ParticleShape::Mesh) system->SetShapeMesh(shape);
+    }
     return effect;
 }
 

@@ -155,7 +155,8 @@ void Puzzle::CreatePolygonsData(const std::vector<Vector3>& vertices, const std:
         int index = static_cast<int>(polygonsData.size()), layer = LayerOf(metadata[end - 1]);
         PieceNumber number = NumberOf(metadata[end - 1]);
         Vector3 center(incenters[index], 0);
-        float fontScale = fontScales[index] != 0 ? fontScales[index] : std::max(minFontScale, 0.001f);
+        float fontScale = std::min(fontScales[index] != 0 ? fontScales[index] : std::max(minFontScale, 0.001f),
+            NumbersFontManager::LargestScale);
         layersIdx.insert(layer);
         if (builder && createFrame) builder->AddPolygon(piece, EdgeColor, layer);
         std::vector<Vector3> corners = piece;

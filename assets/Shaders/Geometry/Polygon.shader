@@ -13,7 +13,9 @@ uniform vec4 _FadeColor;
 uniform float _FadeSize;
 uniform float _FadeWeight;
 uniform float _BorderWidth; // = 2
-uniform float _NumberHeight;
+uniform float _NumberHeight; // on the board
+uniform float _NumberRoom;   // the height that fits into the piece
+uniform vec4 _Heights; // of the triangle, above each edge
 uniform vec2 _TargetSize; // in pixels
 uniform mat4 _WorldToClip;
 uniform mat4 _ObjectToWorld;
@@ -27,6 +29,7 @@ in vec4 tangent;
 out vec4 tint;
 out vec2 place;
 out vec3 edges;   // world units, positive inside
+out vec3 tips;    // the same, from lines through the corners along the opposite edges
 out vec2 worldPlace;
 out float kind;   // 0 triangle with edges, 1 plain colour, 2 digit
 
@@ -39,8 +42,9 @@ void main() {
     kind = 1.0;
     if (normal.y < -0.5) {
         // Ten pixels, and more where those are tiny.
-        float readable = max(20.0 / (_WorldToClip[0][0] * _TargetSize.x), 24.0);
-        float growth = max(1.0, readable / (_NumberHeight * scale));
+        float readable = max(20.0 / (_WorldToClip[0][0] * _TargetSize.x), 35.0);
+        // On a small piece it is as large as on the board, if it finds room.
+        float growth = max(1.0, max(min(_NumberRoom * scale, _NumberHeight), readable) / (_NumberHeight * scale));
         corner *= growth;
         edges = (tangent.w + (tangent.xyz - tangent.w) * growth) * scale;
         kind = 2.0;
@@ -58,6 +62,7 @@ void main() {
         tint.a *= 0.4; // beside the pieces that have none it is hardly noticed
         corner += uv0 * max(_BorderWidth, 3.0 / (_WorldToClip[0][0] * _TargetSize.x)) / scale;
     }
+    tips = _Heights.xyz * scale - edges;
     vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);
     worldPlace = world.xy;
     gl_Position = _WorldToClip * world;
@@ -68,6 +73,7 @@ void main() {
 in vec4 tint;
 in vec2 place;
 in vec3 edges;
+in vec3 tips;
 in vec2 worldPlace;
 in float kind;
 out vec4 result;
@@ -96,9 +102,12 @@ void main() {
     float shadow = 0.0;
 #ifdef DRAW_SHADOW
     vec2 offset = _ShadowOffset.xy / step;
-    vec3 depths = clamp((edges - slopeX * offset.x - slopeY * offset.y) / max(_ShadowSize, 0.001) * 0.5 + 0.5, 0.01, 0.99);
+    vec3 shift = slopeX * offset.x + slopeY * offset.y;
+    vec3 depths = clamp((edges - shift) / max(_ShadowSize, 0.001) * 0.5 + 0.5, 0.01, 0.99);
     // The texture says how the shadow falls off across an edge, from outside to inside; all three together round its corners.
     shadow = texture(_TriangleTex, vec2(depths.x, 0.5)).a * texture(_TriangleTex, vec2(depths.y, 0.5)).a * texture(_TriangleTex, vec2(depths.z, 0.5)).a * _ShadowOpacity;
+    // Beyond a sharp corner it would go on, since both edges are near there.
+    shadow *= smoothstep(-1.0, 0.0, nearest(tips + shift) / max(_ShadowSize, 0.001));
 #else
     // A line instead, so that a pale piece is seen on a pale ground.
     shown = mix(shown, _ShadowColor.rgb, 0.25 * clamp((max(1.5 * pixel, 4.0) - inside) / pixel + 0.5, 0.0, 1.0));

@@ -65,7 +65,6 @@ void GameplayInputBase::GetNextPolygon() {
 }
 
 void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
-    piece->LetGo();
     Level::Current().Place(*piece->PolygonData());
     if (!IsActiveAndEnabled()) return; // whoever heard it has ended the level
     bool endsLayer = Level::Current().IsComplete(piece->Layer());
@@ -102,12 +101,9 @@ void GameplayInputBase::CompleteLayerWave(Polygon& piece) {
 void GameplayInputBase::UpdatePuzzlePosition() {
     auto corners = fingerOffsetRect->WorldCorners();
     Engine::Rect safe{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
-    const auto& vertices = takenPolygon->PolygonData()->Vertices;
-    float scale = puzzle->GetTransform().Scale().x;
-    Vector2 target = puzzle->GetWorldIncenter(takenPolygon->PolygonId()),
-            place = takenPolygon->GetTransform().Position();
-    bool isInSight = std::any_of(vertices.begin(), vertices.end(),
-        [&](Vector3 vertex) { return safe.Contains(Vector2(vertex) * scale + target); });
+    Vector2 place = takenPolygon->GetTransform().Position();
+    // A corner of its place isn't enough: the rest may lie below the tray, where no piece can be put.
+    bool isInSight = safe.Contains(puzzle->GetWorldIncenter(takenPolygon->PolygonId()));
     using Horizontal = Puzzle::Horizontal;
     using Vertical = Puzzle::Vertical;
     puzzle->HorizontaShift = isInSight ? Horizontal::None

@@ -1,6 +1,7 @@
 #include "game/play/pieces/GameplayInputDefault.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/MainThread.h"
 #include "engine/core/Random.h"
@@ -38,6 +39,7 @@ DESCRIBED(GameplayInputDefault)
 static constexpr float SettleDuration = 0.1f, TakeDuration = 0.2f, MinimumBlickVelocity = 700;
 // Who finds the place by himself is quicker; who still looks for it gets the hint, and keeps it for a while.
 static constexpr float SearchDuration = 4, HintRest = 4;
+static constexpr float GrowthWay = 160; // units, from the tray's middle to its edge
 static constexpr int PlacedSortingOrder = 3, MaximumBlicksOfLayer = 20;
 
 void GameplayInputDefault::OnEnable() {
@@ -66,12 +68,10 @@ void GameplayInputDefault::HearDraggedFromScroll(Engine::PointerEvent& event) {
     polygonParent = piece->Owner().Parent();
     homeCell = magneticScrollView->CurrentItem();
     TakeOut(*piece);
-    // The board may still be zooming.
-    takeSequence = Tween::Progress(
-        [board = puzzle, &root = piece->ScaleAnimationRoot(), start = piece->ScaleAnimationRoot().LocalScale()](
-            float t) { root.SetLocalScale(start + (board->GetTransform().Scale() - start) * t); },
-        TakeDuration)
-                       .SetTarget(piece);
+    sizeInTray = piece->ScaleAnimationRoot().LocalScale().x;
+    growth = 0;
+    takeSequence =
+        Tween::Progress([this](float t) { growth = t; }, TakeDuration).SetEase(Engine::Ease::InOutSine).SetTarget(this);
     takenPolygon = piece;
     finger = event.pointer;
     puzzle->Wireframe->MarkNumber(piece->PolygonData(), puzzle->GetIncenter(piece->PolygonId()));
@@ -109,18 +109,25 @@ void GameplayInputDefault::Update() {
 }
 
 void GameplayInputDefault::FollowFinger(Vector2 screenPosition) {
-    if (!takeSequence.IsAlive()) takenPolygon->ScaleAnimationRoot().SetLocalScale(puzzle->GetTransform().Scale());
     Vector2 place = GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
     takenPolygon->GetTransform().SetPosition({place + Vector2(0, HeightAbove(finger)), 0});
+    takenPolygon->ScaleAnimationRoot().SetLocalScale(HeldSize());
     UpdatePuzzlePosition();
+}
+
+// It grows on its way out of the tray, to its size on the board, which may be zooming.
+float GameplayInputDefault::HeldSize() const {
+    float way = takenPolygon->GetTransform().Position().y - magneticScrollView->GetTransform().Position().y;
+    return Engine::Lerp(sizeInTray, puzzle->GetTransform().Scale().x, std::min(growth, way / GrowthWay));
 }
 
 bool GameplayInputDefault::IsDragSuccess() {
     if (!takenPolygon) return false;
     float distance = glm::length(
         Vector2(takenPolygon->GetTransform().Position()) - puzzle->GetWorldIncenter(takenPolygon->PolygonId()));
-    return distance <=
-        polygonCheckInsertionSettings->GetTargetInsertDistanceValue(puzzle->GetTransform().LocalScale().x);
+    const auto& board = puzzle->GetTransform();
+    float zoom = board.LocalScale().x, size = std::sqrt(takenPolygon->PolygonData()->Square()) * board.Scale().x / zoom;
+    return distance <= polygonCheckInsertionSettings->GetTargetInsertDistanceValue(zoom, size);
 }
 
 void GameplayInputDefault::InsertByUser() {
@@ -153,6 +160,7 @@ void GameplayInputDefault::Settle(Ref<Polygon> piece, Vector3 from) {
 // The view lies exactly on its place and carries the sparkles. From now on the picture shows the piece, or as soon as
 // the player's has slid there.
 void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
+    piece->LetGo();
     auto effect = piece->PlayInsertEffect();
     piece->Owner().SetParent(&puzzle->Owner());
     piece->GetTransform().SetLocalPosition({puzzle->GetIncenter(piece->PolygonId()), 0});
@@ -177,7 +185,7 @@ void GameplayInputDefault::Release() {
     auto piece = takenPolygon;
     KeepHint();
     magneticScrollView->SelectCenter();
-    takeSequence.Complete();
+    takeSequence.Kill();
     piece->TurnSideFade(true);
     Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::Gameplay::BACK_POLYGON);
     TapticManager::Instance()->PlayTaptic(TapticEventType::ReleasePolygon);
@@ -252,6 +260,10 @@ void GameplayInputDefault::GetNextPolygon() {
     if (takenPolygon || !IsActiveAndEnabled()) return;
     if (auto piece = ActivePolygon(); !piece || piece->PolygonId() != hintIndex) EndSearch();
     GameplayInputBase::GetNextPolygon();
+    PlanPlacement();
+}
+
+void GameplayInputDefault::PlanPlacement() {
     nextPlacement.Kill();
     if (Level::Current().IsBoosterPlacing())
         nextPlacement = Engine::Sequence()

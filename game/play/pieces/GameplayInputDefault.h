@@ -43,6 +43,7 @@ private:
 
     void TakeOut(Polygon& piece);
     void FollowFinger(Engine::Vector2 screenPosition);
+    float HeldSize() const;
     bool IsDragSuccess();
     void InsertByUser();
     void Settle(Engine::Ref<Polygon> piece, Engine::Vector3 from);
@@ -51,6 +52,7 @@ private:
     void KeepHint();
     void EndSearch();
     void Land();
+    void PlanPlacement();
     void AutoPlacePolygon();
     void DestroyGlowHint();
     const std::vector<int>& BlicksPolygonsIdx();
@@ -65,6 +67,7 @@ private:
     // The cell from which the piece was taken, and where the piece lies in it.
     PolygonsScrollView::Item homeCell;
     Engine::Ref<Engine::SceneObject> polygonParent;
+    float sizeInTray = 1, growth = 0; // from that to its size on the board
     Engine::Tween takeSequence, settling, flightHome, nextPlacement, search;
     Engine::Ref<PolygonGlowHint> polygonGlowHint;
     int hintIndex = -1;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 
@@ -7,20 +9,21 @@
 // holds.
 namespace Game {
 
-// How near a piece must come to snap into its place, for each zoom of the board.
+// How near a piece must come to snap into its place, for each zoom of the board. A large one may lie farther off, since
+// it covers most of its place all the same.
 class PolygonCheckInsertionSettings : public Engine::Asset {
 public:
-    // The distance in world units.
-    float GetTargetInsertDistanceValue(float scale) const {
+    // In units of the world, as is the piece's size without zoom: the side of a square of its area.
+    float GetTargetInsertDistanceValue(float scale, float pieceSize = 0) const {
         return distanceFromPuzzleZoomCurve.Evaluate(scale / maxPuzzleScaleValueForDistance) *
-            baseDistanceToInsertPolygon;
+            std::max(baseDistanceToInsertPolygon, pieceSize * shareOfPieceSize);
     }
 
 private:
     Engine::Curve distanceFromPuzzleZoomCurve;
-    float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10;
+    float baseDistanceToInsertPolygon = 0, maxPuzzleScaleValueForDistance = 10, shareOfPieceSize = 0;
     DESCRIBE(PolygonCheckInsertionSettings, Engine::Asset, distanceFromPuzzleZoomCurve, baseDistanceToInsertPolygon,
-        maxPuzzleScaleValueForDistance)
+        maxPuzzleScaleValueForDistance, shareOfPieceSize)
 };
 
 // How often a placed piece shines, and the wave over a finished layer.

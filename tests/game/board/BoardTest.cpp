@@ -5,6 +5,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Instantiate.h"
 #include "game/board/GameplayWaveGenerator.h"
 #include "game/board/NumbersFontManager.h"
@@ -267,6 +268,76 @@ TEST_F(BoardTest, AWaveTearsNoHolesAndLeavesThePictureAsItWas) {
         EXPECT_EQ(outside, 0);
         EXPECT_EQ(Look()->EncodePng(), rest->EncodePng());
     }
+}
+
+TEST_F(BoardTest, InAWaveALargePieceComesOutAboveTheOneThatHasRisenBeforeItsTip) {
+    // The wave runs to the upper left, and the large piece reaches far that way. Two more stand at the picture's edges,
+    // where nothing moves.
+    const std::vector<Vector3> corners{{247, -106, 0}, {-389, 35, 0}, {-283, -71, 0}, {247, -106, 0}, {120, -78, 0},
+        {148, 7, 0}, {-500, -500, 0}, {-500, -490, 0}, {-490, -500, 0}, {500, 500, 0}, {500, 490, 0}, {490, 500, 0}};
+    auto picture = Make<Mesh>();
+    std::vector<Vector3> normals;
+    std::vector<int> triangles;
+    for (int i = 0; i < 12; i++) {
+        normals.emplace_back(i / 3 + 1, 0, 0);
+        triangles.push_back(i);
+    }
+    picture->SetVertices(corners);
+    picture->SetNormals(normals);
+    picture->SetColors(std::vector<Color>(12, Color::White));
+    picture->SetTriangles(triangles);
+    picture->RecalculateBounds();
+    board->SetMesh(picture);
+    board->Postprocess({1000, 1000});
+    progress = std::make_shared<std::vector<float>>(4, 1.0f);
+    board->ApplyProgress(progress);
+    auto generator = board->GetComponent<GameplayWaveGenerator>();
+    generator->Initialize(board->GetPolygonsData());
+    generator->PlayResultAnimation();
+    int frames = 0;
+    for (generator->PlayWave({1000, 1000}, [] {}); generator->IsWaveStarted(); Step()) {
+        const auto& risen = generator->Risen()->Vertices();
+        int count = static_cast<int>(risen.size()) / 2; // after as many shadows
+        float lifts[2]{};                               // of the small one and of the large one
+        int places[2]{};
+        for (int corner = 0; corner < count; corner += 3) {
+            if (std::abs(risen[corner].x) > 450) continue;
+            bool isLarge = glm::distance(risen[corner], risen[corner + 1]) > 400;
+            for (int i = corner; i < corner + 3; i++)
+                lifts[isLarge] = std::max(lifts[isLarge], glm::distance(risen[i], risen[i + count]));
+            places[isLarge] = corner;
+        }
+        if (lifts[0] == 0 || lifts[1] <= lifts[0]) continue;
+        frames++;
+        EXPECT_GT(places[1], places[0]) << frames;
+    }
+    EXPECT_GT(frames, 3);
+}
+
+TEST_F(BoardTest, ALargePieceGlittersMore) {
+    int counts[2];
+    for (int i = 0; i < 2; i++) {
+        SetUp(i == 0 ? 400 : 8);
+        auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+        piece->Init(board->GetPolygonsData()[2]);
+        auto effect = piece->PlayInsertEffect();
+        Step(3);
+        counts[i] = effect->GetComponentsBelow<ParticleSystem>(true).at(0)->Count();
+    }
+    EXPECT_GT(counts[1], counts[0] * 2);
+}
+
+// Two edges that meet at a sharp tip are near far beyond it, too.
+TEST_F(BoardTest, TheShadowOfASlenderPieceEndsAtItsTip) {
+    Polygon::SetGlobalShadow(true);
+    board->Owner().SetActive(false);
+    auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+    piece->Init(PolygonData::Create(PieceNumber(1), 0, 0, {{-7.7f, -8, 0}, {-7.7f, 8, 0}, {192.3f, 0, 0}}, {0, 0},
+        Color{0.5f, 0.2f, 0.6f, 1}, 0.02f));
+    Step(2);
+    Color32 paper = At({300, 300});
+    EXPECT_LT(At({50, -10}).g, paper.g) << "it has one";
+    for (float beyond : {20, 30, 45}) EXPECT_NEAR(At({192 + beyond, -4}).g, paper.g, 1) << beyond;
 }
 
 TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {

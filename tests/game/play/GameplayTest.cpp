@@ -17,7 +17,16 @@ using namespace Game;
 using namespace Engine;
 
 namespace {
-struct GameplayTest : GameTest {};
+
+struct GameplayTest : GameTest {
+    // Eight pieces, as large as in a child's puzzle.
+    void PlayLarge() {
+        sample.artwork = std::make_shared<Artwork>("Large");
+        sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(8)));
+        PlaySample({8, 8, 8});
+    }
+};
+
 }
 
 TEST_F(GameplayTest, APieceSnapsIntoItsPlaceOrFliesBack) {
@@ -102,6 +111,53 @@ TEST_F(GameplayTest, APlacedPieceSlidesIntoItsPlaceAndIsSeenOnce) {
         Input::Release(0, from + way);
         Wait(3);
     }
+}
+
+TEST_F(GameplayTest, ALargePieceGrowsAboveTheTrayAndSnapsFromFartherAway) {
+    PlayLarge();
+    auto& tray = Screen().PolygonsScrollView();
+    auto piece = tray.SelectedPolygon();
+    Vector2 from = ScreenOf(tray.CurrentItemPosition()), place = ScreenOf(Board().GetWorldIncenter(piece->PolygonId())),
+            near = place + Vector2(0, 100);
+    Input::Press(0, from);
+    Step(2);
+    auto bounds = [&] { return piece->MeshRenderer()->WorldBounds(); };
+    for (int frame = 0; frame < 60; frame++) {
+        float size = bounds().Size().x;
+        Input::Move(0, from + Vector2(0, frame * 6));
+        Step();
+        EXPECT_LT(bounds().Size().x, size * 1.25f) << frame;
+        EXPECT_GT(bounds().min.y, -960) << frame;
+        for (const auto& other : Scene::FindAll<Polygon>())
+            EXPECT_TRUE(other == piece || !piece->IsTaken() ||
+                other->SortingGroup().SortingOrder() < piece->SortingGroup().SortingOrder());
+    }
+    EXPECT_NEAR(piece->ScaleAnimationRoot().Scale().x, Board().GetTransform().Scale().x, 0.001f);
+    Input::Move(0, near + Vector2(0, 200));
+    Step(2);
+    EXPECT_EQ(Board().FilledPolygonsCount(), 0);
+    Input::Move(0, near);
+    Step(2);
+    EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+}
+
+// What its corner tells isn't enough: the rest would lie below the tray.
+TEST_F(GameplayTest, TheBoardFollowsAHeldPieceUntilItsPlaceIsInSight) {
+    PlayLarge();
+    auto& tray = Screen().PolygonsScrollView();
+    int piece = tray.SelectedPolygon()->PolygonId();
+    auto place = [=] { return ScreenOf(Board().GetWorldIncenter(piece)); };
+    GameController::Instance()->GestureTarget().ZoomToPosition(3, {0, 0});
+    Step(60);
+    auto& board = Board().GetTransform();
+    board.SetPosition(board.Position() + Vector3(100 - place().x, 300 - place().y, 0));
+    Vector2 from = ScreenOf(tray.CurrentItemPosition());
+    Input::Press(0, from);
+    Step();
+    Move(0, from, {980, 400}, 12);
+    Step(120);
+    EXPECT_TRUE(Level::Current().IsPieceTaken());
+    EXPECT_GT(place().y, 400);
 }
 
 TEST_F(GameplayTest, AHeldPieceHangsAtTheMouseButAboveAFinger) {
