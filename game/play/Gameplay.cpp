@@ -39,8 +39,8 @@ void Gameplay::OnEnable() {
     Listen(helpButton->OnClick, &Gameplay::PressHelp);
     Listen(unZoomButton->OnClick, &Gameplay::PressUnzoom);
     Listen(GameController::OnPuzzleScaleChanged, &Gameplay::UpdateUnzoomButton);
-    Listen(Level::OnPolygonTaken, &Gameplay::HearTaken);
-    Listen(Level::OnPolygonDroped, &Gameplay::HearDropped);
+    Listen(Level::OnPolygonTaken, &Gameplay::HearHand);
+    Listen(Level::OnPolygonDroped, &Gameplay::HearHand);
     Listen(Level::OnPolygonPlaced, &Gameplay::HearPlaced);
     Listen(ApplicationEvents::OnEscapeButtonClicked, &Gameplay::PressBackKey);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &Gameplay::ShowDebugControls);
@@ -149,7 +149,7 @@ void Gameplay::PressBackKey() {
 }
 
 void Gameplay::HearPlaced(const PolygonData& piece) {
-    HearDropped(piece);
+    HearHand(piece);
     // Until the complete picture is celebrated, no click disturbs it.
     if (Level::Current().IsComplete()) Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
 }

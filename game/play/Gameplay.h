@@ -58,8 +58,9 @@ private:
     void PressHelp();
     void PressUnzoom() { OnZoomButtonPressed(); }
     void PressSideHint() { OnSideHintPressed(); }
-    void HearTaken(const PolygonData&) { unZoomButton->SetInteractable(false); }
-    void HearDropped(const PolygonData&) { unZoomButton->SetInteractable(isZoomButtonShown); }
+    void HearHand(const PolygonData&) {
+        unZoomButton->SetInteractable(isZoomButtonShown && !Level::Current().IsPieceTaken());
+    }
     void HearPlaced(const PolygonData& piece);
     void ShowDebugControls();
 

@@ -276,6 +276,8 @@ void GameplayInputDefault::AutoPlacePolygon() {
     // The player may have taken a piece meanwhile, chosen another layer, or left the picture.
     auto piece = magneticScrollView->SelectedPolygon();
     if (!piece || takenPolygon || !Level::Current().IsBoosterPlacing() || !IsActiveAndEnabled()) return;
+    // What he has pressed is his.
+    if (magneticScrollView->IsPressed(*piece->PolygonData())) return PlanPlacement();
     Tween::KillTarget(piece.Get());
     TakeOut(*piece);
     piece->Owner().SetParent(&puzzle->Owner());

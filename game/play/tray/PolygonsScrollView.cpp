@@ -118,10 +118,10 @@ std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const 
 }
 
 int PolygonsScrollView::Balance(int center) {
-    int count = CurrentScrollElementsCount(), middle = (count - 1) / 2;
+    int count = CurrentScrollElementsCount();
     if (IsEndless() || count == 0) return center;
-    std::rotate(pieces.begin(), pieces.begin() + (center + count - middle) % count, pieces.end());
-    return middle;
+    std::rotate(pieces.begin(), pieces.begin() + (center + count - Middle()) % count, pieces.end());
+    return Middle();
 }
 
 void PolygonsScrollView::FillRow(int center, int current) {
@@ -260,11 +260,12 @@ void PolygonsScrollView::LateUpdate() {
     }
     // A window of another width may have room for more cells. A held piece keeps its own until it comes back.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged()) {
-        int center = IndexOf(currentItem), farther = std::max(center, CurrentScrollElementsCount() - 1 - center);
-        // A row that lies still keeps its order, unless its longer side finds no room any more.
-        bool keepsOrder = spindraRect->totalCount >= 0 && static_cast<float>(farther) * 2 * ElementSize < RowWidth();
-        if (!Level::Current().IsPieceTaken())
-            FillRow(keepsOrder ? center : Balance(center));
+        int current = IndexOf(currentItem);
+        bool liesStill = spindraRect->totalCount >= 0 && !IsEndless();
+        if (!Level::Current().IsPieceTaken() && liesStill)
+            FillRow(Middle(), current - Middle());
+        else if (!Level::Current().IsPieceTaken())
+            FillRow(Balance(current));
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }

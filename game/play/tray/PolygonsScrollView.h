@@ -48,7 +48,7 @@ private:
 };
 
 // The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless,
-// otherwise it lies still. The piece in the middle is the current one.
+// otherwise it lies still. The current piece is the one in the middle of an endless row, and otherwise the next one.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
@@ -95,7 +95,7 @@ protected:
     void LateUpdate() override;
     virtual void HearPointerUp(Engine::PointerEvent& event);
     virtual void BindCell(PolygonScrollItemDrag&) {}
-    virtual bool FollowsCenter() const { return !IsBusy; }
+    virtual bool FollowsCenter() const { return !IsBusy && IsEndless(); }
 
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
     // the right of it.
@@ -104,7 +104,10 @@ protected:
     void FillRow();
     // Builds it after a piece has gone. The others glide to their new places from where they are seen now.
     void CloseGap(int center, int current);
-    // Lets a row that lies still reach as far to one side of a piece as to the other. Answers the piece's new index.
+    // The index of the piece in the middle of a row that lies still.
+    int Middle() const { return (CurrentScrollElementsCount() - 1) / 2; }
+    // Brings a piece to the middle of a row that lies still, by taking others from one end to the other. Answers the
+    // piece's new index.
     int Balance(int center);
     // The pieces beside the middle one have no room.
     bool IsEndless() const {

@@ -32,15 +32,35 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
     };
 }
 
+PolygonsScrollView::Item PolygonsScrollViewDrag::ItemSeenAt(Engine::Vector2 screenPosition) const {
+    float x = Engine::Camera::Main()->ScreenToWorld({screenPosition, 0}).x;
+    auto isAt = [x](const Item& item) { return std::abs(item->SeenX() - x) < ElementSize / 2; };
+    auto seen = std::find_if(activeItems.begin(), activeItems.end(), isAt);
+    return seen == activeItems.end() ? Item() : *seen;
+}
+
+void PolygonsScrollViewDrag::OnPointerDown(Engine::PointerEvent& event) {
+    OnTouched();
+    auto seen = ItemSeenAt(event.position);
+    press = {event.pointer, event.pressTime, seen ? seen->PolygonData() : nullptr};
+}
+
+bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {
+    auto event = Engine::Pointers::Current(press.finger);
+    return event && event->pressTime == press.time && press.piece.get() == &piece;
+}
+
+// He means the piece that he has pressed, wherever the row has gone meanwhile.
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
     if (isStripScrolling) return Snap(0.2f);
-    // While the row glides, he means the piece that he sees there, and otherwise the one that is about to come there.
-    // A row that lies still hasn't followed the finger.
-    float x = Engine::Camera::Main()->ScreenToWorld({IsEndless() ? event.position : event.pressPosition, 0}).x;
-    auto isAt = [x](const Item& item) { return std::abs(item->SeenX() - x) < ElementSize / 2; };
-    auto seen = std::find_if(activeItems.begin(), activeItems.end(), isAt);
-    SetCurrentItem(seen == activeItems.end() ? Item(&cell) : *seen);
+    auto isPressed = [&](const Item& item) { return event.pointer == press.finger && IsPressed(*item->PolygonData()); };
+    // A small ring may show it twice.
+    auto item = ItemSeenAt(event.position);
+    if (!item || !isPressed(item))
+        if (auto found = std::find_if(activeItems.begin(), activeItems.end(), isPressed); found != activeItems.end())
+            item = *found;
+    SetCurrentItem(item ? item : Item(&cell));
     OnDraggedFromScroll(event);
 }
 
@@ -70,23 +90,29 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     auto place = std::find_if(pieces.begin(), pieces.end(), isRemoved);
     if (place == pieces.end()) return; // it has gone already, or the row shows another layer now
 
+    int index = static_cast<int>(place - pieces.begin());
+    if (!IsEndless()) {
+        // The longer side moves up, so that the row stays in the middle and nothing goes farther than to the next
+        // cell. The piece after the gap becomes the current one.
+        pieces.erase(place);
+        int count = CurrentScrollElementsCount();
+        return CloseGap(Middle(), count > 0 ? index % count - Middle() : 0);
+    }
+
     // How many cells right of the middle the gap is. One that isn't seen any more is somewhere on the right.
     int gap = CurrentScrollElementsCount();
     for (const auto& cell : activeItems)
         if (int way = static_cast<int>(std::lround((cell->WorldX() - GetTransform().Position().x) / ElementSize));
             cell->PolygonData() == *place && std::abs(way) < std::abs(gap))
             gap = way;
-    // The others close it from the right. In a row that lies still the middle piece stays, and after the last piece the
-    // row begins anew.
-    bool wasEndless = IsEndless();
-    int index = static_cast<int>(place - pieces.begin()), center = IndexOf(CalculateCenterElement());
-    if (gap == 0 || (gap < 0 && wasEndless)) center = (center + 1) % CurrentScrollElementsCount();
+    // The others close it from the right.
+    int center = IndexOf(CalculateCenterElement());
+    if (gap <= 0) center = (center + 1) % CurrentScrollElementsCount();
     if (center > index) center--;
     pieces.erase(place);
-    // When the others fit, the row is no longer endless. The piece in its middle stays there.
-    if (wasEndless) center = Balance(center);
-    // The booster goes on with the piece that comes into the gap.
-    CloseGap(center, Level::Current().IsBoosterPlacing() ? gap : 0);
+    // When the others fit, the row is no longer endless. The piece in its middle stays there. The booster goes on with
+    // the one that comes into the gap.
+    CloseGap(Balance(center), Level::Current().IsBoosterPlacing() ? gap : 0);
 }
 
 void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {

@@ -14,7 +14,10 @@ public:
     static inline Engine::EventOf<PolygonsScrollViewDrag, Engine::PointerEvent&> OnDraggedFromScroll;
     static inline Engine::EventOf<PolygonsScrollViewDrag, int, bool /*playsEffects*/> OnPolygonsLayerChanged;
 
-    void OnPointerDown(Engine::PointerEvent&) override { OnTouched(); }
+    // The player has a finger on it and may be about to take it.
+    bool IsPressed(const PolygonData& piece) const;
+
+    void OnPointerDown(Engine::PointerEvent& event) override;
     void OnWheel(Engine::PointerEvent&) override {} // where the row lies still, it doesn't zoom the picture either
 
 protected:
@@ -25,6 +28,7 @@ protected:
     void BindCell(PolygonScrollItemDrag& cell) override;
 
 private:
+    Item ItemSeenAt(Engine::Vector2 screenPosition) const;
     void HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell);
     void HearLayer(int layer, LayerChoice how);
     void HearStripScrolling(bool isScrolling) { isStripScrolling = isScrolling; }
@@ -33,6 +37,12 @@ private:
     void RemovePolygonData(const PolygonData& data);
     void UpdateCurrentFragment();
 
+    struct Press {
+        int finger = 0;
+        float time = 0;
+        std::shared_ptr<PolygonData> piece;
+    };
+    Press press;                                                                                  // the last one
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds
     float switchDelay = 0; // until the row follows the played layer
     bool shouldPlayGlareAfterSwitch = false, isStripScrolling = false;

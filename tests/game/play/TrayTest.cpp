@@ -99,9 +99,11 @@ struct TrayTest : GameTest {
         }
         return static_cast<int>(seen.size());
     }
+    // A piece lies in the middle: the current one, unless the row lies still.
     static void ExpectRowAtRest() {
         ASSERT_TRUE(Tray().CurrentItem());
-        EXPECT_NEAR(Tray().CurrentItemPosition().x, 0, 1);
+        bool isEndless = Tray().GetComponent<SpindraHorizontalRect>()->IsEnabled();
+        EXPECT_NEAR(isEndless ? Tray().CurrentItem()->SeenX() : CellBeside(0)->SeenX(), 0, 1);
     }
     static void ChooseSecondLayer() {
         Tap(Strip());
@@ -160,6 +162,26 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     ASSERT_EQ(taken.size(), 3u); // the player's own and two more
     EXPECT_GE(taken[2] - taken[1], 10);
     ExpectRowAtRest();
+}
+
+TEST_F(TrayTest, SparkLeavesThePieceThatThePlayerHasPressed) {
+    PlaySample({12, 0, 0});
+    SpendHint();
+    for (int delay : {2, 10, 20, 30, 40}) {
+        PlaceCurrent();
+        Step(delay);
+        ASSERT_TRUE(WaitFor([] { return Tray().CurrentItem() && !Tray().IsBusy; }, 60));
+        auto cell = CellBeside(0);
+        int piece = cell->PolygonData()->PolygonId;
+        Vector2 from = ScreenOf({cell->SeenX(), Tray().CurrentItemPosition().y});
+        Input::Press(0, from);
+        Step(70); // he hesitates, and Spark goes on
+        Move(0, from, from + Vector2(0, 240), 8);
+        ASSERT_TRUE(Level::Current().IsPieceTaken()) << delay;
+        EXPECT_TRUE(TakenView(*Board().GetPolygonsData()[piece])) << delay;
+        Input::Release(0, from + Vector2(0, 240));
+        Step(30);
+    }
 }
 
 TEST_F(TrayTest, APieceThatIsTakenWhileTheBoostersLastOneFliesStaysHeld) {
@@ -385,6 +407,32 @@ TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
         EXPECT_EQ(static_cast<int>(SeenPieces().size()), count);
         ExpectRowAtRest();
         PlaceCurrent();
+        Step(60);
+    }
+}
+
+// Whichever are taken, the others stay within reach.
+TEST_F(TrayTest, ARowThatGetsShorterStaysInTheMiddle) {
+    Application::SetScreenSize({3413, 1920});
+    for (float side : {-1.0f, 1.0f}) {
+        SCOPED_TRACE(side);
+        PlaySample({10, 0, 0});
+        for (int count = 9; count > 0; count--) {
+            auto cells = Scene::FindAll<PolygonScrollItemDrag>();
+            std::erase_if(cells, [](const auto& cell) { return !cell->Polygon(); });
+            Tray().SetCurrentItem(*std::max_element(cells.begin(), cells.end(),
+                [=](const auto& a, const auto& b) { return a->WorldX() * side < b->WorldX() * side; }));
+            auto before = SeenPieces();
+            PlaceCurrent();
+            Step(60);
+            auto row = SeenPieces();
+            ASSERT_EQ(row.size(), count);
+            EXPECT_LE(std::abs(row.front().first + row.back().first), PolygonsScrollView::ElementSize + 100) << count;
+            for (auto [x, piece] : before)
+                for (auto [now, same] : row)
+                    EXPECT_TRUE(piece != same || std::abs(now - x) < PolygonsScrollView::ElementSize + 50) << count;
+        }
+        Screen().Close();
         Step(60);
     }
 }
