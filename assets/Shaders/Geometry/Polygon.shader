@@ -42,7 +42,7 @@ void main() {
     kind = 1.0;
     if (normal.y < -0.5) {
         // Ten pixels, and more where those are tiny.
-        float readable = max(20.0 / (_WorldToClip[0][0] * _TargetSize.x), 35.0);
+        float readable = max(20.0 / (_WorldToClip[0][0] * _TargetSize.x), 40.0);
         // On a small piece it is as large as on the board, if it finds room.
         float growth = max(1.0, max(min(_NumberRoom * scale, _NumberHeight), readable) / (_NumberHeight * scale));
         corner *= growth;

@@ -184,6 +184,20 @@ TEST_F(TrayTest, SparkLeavesThePieceThatThePlayerHasPressed) {
     }
 }
 
+TEST_F(TrayTest, ThePictureCanBeZoomedOutWhileSparksPieceFlies) {
+    PlaySample({12, 0, 0});
+    SpendHint();
+    auto& target = GameController::Instance()->GestureTarget();
+    target.ZoomToPosition(2, {0, 0});
+    Step(60);
+    int missing = Tray().CurrentScrollElementsCount();
+    PlaceCurrent();
+    ASSERT_TRUE(WaitFor([=] { return Tray().CurrentScrollElementsCount() == missing - 2; }, 100));
+    Tap("Main/Screens/Gameplay/Unzoom");
+    Step(60);
+    EXPECT_EQ(target.Scale(), 1);
+}
+
 TEST_F(TrayTest, APieceThatIsTakenWhileTheBoostersLastOneFliesStaysHeld) {
     PlaySample({12, 0, 0});
     SpendHint();
