@@ -41,8 +41,8 @@ struct IReleaseHandler {
     virtual ~IReleaseHandler() = default;
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// A release over whoever was pressed. Who takes drags too is also clicked after his own ones, unless OnBeginDrag clears
-// `canClick`.
+// A release over whoever was pressed. A hand may slip meanwhile, and drag a little what it clicks; handlers of drags
+// may clear `canClick`.
 struct IClickHandler {
     virtual ~IClickHandler() = default;
     virtual void OnPointerClick(PointerEvent& event) = 0;

@@ -28,6 +28,4 @@ void DynamicScrollRectEx::ScaleTo(float scale) {
         .SetEase(isPressed ? ButtonPressSettings::PressCurve() : ButtonPressSettings::ReleaseCurve());
 }
 
-void DynamicScrollRectEx::OnPointerClick(PointerEvent&) { OnClick(); }
-
 }

@@ -63,7 +63,7 @@ class ScrollRectEx : public NestedScrollRect<Engine::ScrollRect> {
     DESCRIBE(ScrollRectEx, Engine::ScrollRect)
 };
 
-// A button in a list: every drag scrolls the list, and a finger that comes up near where it began is a click.
+// A button in a list, which every drag scrolls.
 class DynamicScrollRectEx : public Engine::ScrollRect,
                             public Engine::IPressHandler,
                             public Engine::IReleaseHandler,
@@ -77,7 +77,7 @@ public:
     void OnEndDrag(PointerEvent& event) override;
     void OnPointerDown(PointerEvent&) override { ScaleTo(pressedScale); }
     void OnPointerUp(PointerEvent&) override { ScaleTo(1); }
-    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent&) override { OnClick(); }
 
 private:
     void ScaleTo(float scale);

@@ -22,7 +22,7 @@ private:
 };
 
 // The strip of the picture's layers. It shows which one is played and lets the player choose another one. Closed, it
-// shows only the layer in its middle.
+// shows only the layer in its middle and, paler, those beside it.
 class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
 public:
     static inline Engine::EventOf<GameplayFragmentsView, bool> OnFragmentsScrollingChanged;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "engine/input/Hand.h"
 #include "engine/ui/Pointers.h"
 
@@ -15,7 +14,7 @@ DESCRIBED(TransformGestureSender)
 static constexpr float ThumbWidth = 120; // reported pixels; what is closer together may be one thumb, and zooms nothing
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
-    if (fingers.size() < 2) fingers.push_back({event.pointer, event.position, Engine::Time::UnscaledNow()});
+    if (fingers.size() < 2) fingers.push_back({event.pointer, event.position});
     if (fingers.size() < 2) return;
     for (const Finger& finger : fingers)
         if (auto* pinching = Engine::Pointers::Current(finger.pointer)) pinching->canClick = false;

@@ -24,7 +24,7 @@ public:
     Engine::EventOf<TransformGestureSender> OnBegan, OnEnded;
     // What has changed since the last time; for the first time since the fingers came down.
     Engine::EventOf<TransformGestureSender, const Gesture&> OnChanged;
-    Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped;
+    Engine::EventOf<TransformGestureSender, Engine::Vector2> OnTapped; // by one finger
     Engine::EventOf<TransformGestureSender, Engine::PointerEvent&> OnWheelTurned;
 
     bool IsGestureRunning() const { return isGestureRunning; }
@@ -47,7 +47,6 @@ private:
     struct Finger {
         int pointer;
         Engine::Vector2 last; // place that was told; the first one until it moves far enough
-        float pressTime;
     };
     std::vector<Finger> fingers;
     bool isGestureRunning = false;

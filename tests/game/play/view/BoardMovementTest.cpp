@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <set>
 
 #include "tests/game/GameTest.h"
@@ -66,6 +67,27 @@ TEST_F(BoardMovementTest, ATouchThatStopsAZoomHalfwayLeavesTheWayBack) {
     Tap("Main/Screens/Gameplay/Unzoom");
     Step(60);
     EXPECT_EQ(Target().Scale(), 1);
+}
+
+// The desktop may tell of the click first.
+TEST_F(BoardMovementTest, AClickThatBringsTheWindowToTheFrontZoomsNothing) {
+    auto tell = [](Uint8 what) {
+        SDL_Event event{};
+        event.window = {.type = SDL_WINDOWEVENT, .event = what};
+        SDL_PushEvent(&event);
+        Engine::Window::Poll();
+        Step(2);
+    };
+    for (bool isToldFirst : {true, false}) {
+        tell(SDL_WINDOWEVENT_FOCUS_LOST);
+        if (isToldFirst) tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+        ZoomIn();
+        if (!isToldFirst) tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+        EXPECT_EQ(Target().Scale(), 1) << isToldFirst;
+    }
+    Step(60);
+    ZoomIn();
+    EXPECT_GT(Target().Scale(), 1.5f);
 }
 
 TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
