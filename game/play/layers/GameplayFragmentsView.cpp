@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Time.h"
+#include "engine/device/Application.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/TapticManager.h"
 #include "game/play/level/LevelEvents.h"
@@ -15,6 +16,7 @@ DESCRIBED(FragmentsScrollSettings)
 DESCRIBED(GameplayFragmentsView)
 
 static constexpr float ScrollDuration = 0.2f;
+static constexpr float BesideStrip = 280; // a button, and half a cell
 
 static void Track(const char* eventName, int layer) { AnalyticsStats().TrackFragment(eventName, layer); }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
@@ -82,10 +84,14 @@ FragmentItem* GameplayFragmentsView::NearestCell() const {
 // Cells fade out away from the middle, early when the strip is closed.
 void GameplayFragmentsView::LateUpdate() {
     const auto& settings = *fragmentsScrollSettings;
-    float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
+    // A strip that has room between the buttons beside it needn't close.
+    float room = Engine::Application::ScreenSize().x / 2 - BesideStrip;
+    bool isRoomy = ElementSize * static_cast<float>(std::ssize(fragmentsInfos) - 1) / 2 <= room;
+    float range = isRoomy ? room : visibleDistance,
+          gradient = !isRoomy && visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
         float distance = std::abs(DistanceOf(*cell));
-        float alpha = Engine::Clamp01((visibleDistance + gradient - distance) / gradient);
+        float alpha = Engine::Clamp01((range + gradient - distance) / gradient);
         float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
         cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)), nearness);
         cell->SetTappable(alpha > 0.3f); // the pale neighbours of a closed strip, too

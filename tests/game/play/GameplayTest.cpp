@@ -333,6 +333,20 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
+TEST_F(GameplayTest, LayersThatHaveRoomSideBySideAreAlwaysSeen) {
+    auto countSeen = [] {
+        auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
+        return std::count_if(cells.begin(), cells.end(),
+            [](const auto& cell) { return cell->template GetComponent<CanvasGroup>()->Alpha() > 0.3f; });
+    };
+    PlaySample({3, 3, 3});
+    Wait(5); // it is closed by now
+    EXPECT_EQ(countSeen(), 3);
+    Application::SetScreenSize({900, 1920});
+    Wait(1);
+    EXPECT_EQ(countSeen(), 2); // the third one would lie under a button
+}
+
 TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
     Play("Fox");
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
