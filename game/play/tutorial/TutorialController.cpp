@@ -34,7 +34,7 @@ DESCRIBED(ButtonShowInfo)
 DESCRIBED(TutorialController)
 
 static constexpr float ZOffsetForWindEffect = 500, NarrowestWindow = 1080;
-static constexpr float LargeNumber = 20; // in units of the screen; it can be read without zooming
+static constexpr float LargeNumber = 25; // in units of the screen; it can be read without zooming
 static constexpr float ButtonShowDuration = 0.6f, ZoomHintFade = 0.6f, ZoomGoal = 2, ZoomPatience = 20,
                        PointingSeconds = 3.6f, HintFadeOut = 0.25f;
 static constexpr int CarriedOrder = 7;      // above the tray's pieces, below the hand

@@ -126,6 +126,7 @@ private:
         auto& tray = screen.PolygonsScrollView();
         auto tutorial = TutorialController::InstanceIfExist();
         if (tutorial && tutorial->CurrentTutorialState() == TutorialState::ZoomAnimation) {
+            Tell("learns to zoom");
             Wait(Reading);
             driver.Order("pinch 540 1100 160 400 20");
             return Wait(1);
