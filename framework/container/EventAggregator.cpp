@@ -21,10 +21,12 @@ Task<> Finish(std::vector<Task<>> tasks, std::shared_ptr<const IEvent>, std::vec
 
 }
 
-void SubscribersCollection::WarnOfStranger(const IEvent& event, const std::type_info& subscriber) {
+Task<> SubscribersCollection::Complex::Publish(const EventType& type, const IEvent& event) const {
+    if (Handles(type)) return type.tell(*subscriber, event);
     Engine::Log::Warning("Failed to pass an event of type '" + TypeNameHelper::GetTypeDisplayName(typeid(event)) +
-        "' to subscriber of type '" + TypeNameHelper::GetTypeDisplayName(subscriber) +
+        "' to subscriber of type '" + TypeNameHelper::GetTypeDisplayName(typeid(*subscriber)) +
         "' because the subscriber doesn't inherit interface IEventSubscriber");
+    return {};
 }
 
 SubscriptionToken EventAggregator::Subscribers::Add(SubscriptionToken subscriber) {
@@ -55,7 +57,7 @@ std::vector<SubscriptionToken> EventAggregator::Subscribers::TakeAll() {
     return std::exchange(all, {});
 }
 
-Task<> EventAggregator::Publish(std::type_index type, std::shared_ptr<const IEvent> event) {
+Task<> EventAggregator::Publish(const EventType& type, std::shared_ptr<const IEvent> event) {
     auto bus = subscribers; // a handler may end the aggregator
     std::vector<SubscriptionToken> called;
     std::vector<Task<>> tasks;

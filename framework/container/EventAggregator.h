@@ -17,10 +17,29 @@ struct IEvent {
     virtual ~IEvent() = default;
 };
 
-template <class T> class IEventSubscriber {
+// What takes events, of one type or of many.
+class EventReceiver {
 public:
-    virtual ~IEventSubscriber() = default;
+    virtual ~EventReceiver() = default;
+};
+template <class T> class IEventSubscriber : public virtual EventReceiver {
+public:
     virtual Task<> OnHandleEventAsync(const T& event) = 0;
+};
+
+// As what an event is published, and how an object that takes many types gets it.
+struct EventType {
+    std::type_index index;
+    bool (*isTakenBy)(const EventReceiver& object);
+    Task<> (*tell)(EventReceiver& object, const IEvent& event);
+
+    template <class T> static EventType Of() {
+        return {typeid(T),
+            [](const EventReceiver& object) { return dynamic_cast<const IEventSubscriber<T>*>(&object) != nullptr; },
+            [](EventReceiver& object, const IEvent& event) {
+                return dynamic_cast<IEventSubscriber<T>&>(object).OnHandleEventAsync(static_cast<const T&>(event));
+            }};
+    }
 };
 
 // One subscription; also the token that ends it.
@@ -28,8 +47,8 @@ class SubscriberDescriptor {
 public:
     virtual ~SubscriberDescriptor() = default;
     // A handler's task, or nothing when it doesn't want events of this type.
-    virtual Task<> Publish(std::type_index type, const IEvent& event) const = 0;
-    virtual bool Handles(std::type_index type) const = 0;
+    virtual Task<> Publish(const EventType& type, const IEvent& event) const = 0;
+    virtual bool Handles(const EventType& type) const = 0;
     virtual bool Equals(const SubscriberDescriptor& other) const = 0;
 };
 using SubscriptionToken = std::shared_ptr<const SubscriberDescriptor>;
@@ -47,10 +66,9 @@ public:
     template <class T> SubscriptionToken AddSubscriber(EventHandler<T> handler) {
         return handler ? Add(std::make_shared<Function<T>>(std::move(handler))) : nullptr;
     }
-    // An object that takes events of many types, listed in its class: using SubscribedEvents = std::tuple<Rain,
-    // Storm>*;
-    template <class Object> SubscriptionToken AddObject(std::shared_ptr<Object> subscriber) {
-        return subscriber ? Add(std::make_shared<Complex<Object>>(std::move(subscriber))) : nullptr;
+    // An object that hears of every type it subscribes to.
+    SubscriptionToken AddObject(std::shared_ptr<EventReceiver> subscriber) {
+        return subscriber ? Add(std::make_shared<Complex>(std::move(subscriber))) : nullptr;
     }
 
     // Ends a subscription; false when there is none.
@@ -61,8 +79,8 @@ public:
     template <class T> bool RemoveSubscriber(EventHandler<T> handler) {
         return handler && RemoveSubscriber(std::make_shared<Function<T>>(std::move(handler)));
     }
-    template <class Object> bool RemoveObject(std::shared_ptr<Object> subscriber) {
-        return subscriber && RemoveSubscriber(std::make_shared<Complex<Object>>(std::move(subscriber)));
+    bool RemoveObject(std::shared_ptr<EventReceiver> subscriber) {
+        return subscriber && RemoveSubscriber(std::make_shared<Complex>(std::move(subscriber)));
     }
     virtual int SubscribersCount() const = 0;
 
@@ -70,12 +88,10 @@ protected:
     virtual SubscriptionToken Add(SubscriptionToken subscriber) = 0;
 
 private:
-    static void WarnOfStranger(const IEvent& event, const std::type_info& subscriber);
-
     template <class T> struct Simple final : SubscriberDescriptor {
         explicit Simple(std::shared_ptr<IEventSubscriber<T>> subscriber) : subscriber(std::move(subscriber)) {}
-        bool Handles(std::type_index type) const override { return type == typeid(T); }
-        Task<> Publish(std::type_index, const IEvent& event) const override {
+        bool Handles(const EventType& type) const override { return type.index == typeid(T); }
+        Task<> Publish(const EventType&, const IEvent& event) const override {
             return subscriber->OnHandleEventAsync(static_cast<const T&>(event));
         }
         bool Equals(const SubscriberDescriptor& other) const override {
@@ -86,8 +102,8 @@ private:
     };
     template <class T> struct Function final : SubscriberDescriptor {
         explicit Function(EventHandler<T> handler) : handler(std::move(handler)) {}
-        bool Handles(std::type_index type) const override { return type == typeid(T); }
-        Task<> Publish(std::type_index, const IEvent& event) const override {
+        bool Handles(const EventType& type) const override { return type.index == typeid(T); }
+        Task<> Publish(const EventType&, const IEvent& event) const override {
             return handler(static_cast<const T&>(event));
         }
         bool Equals(const SubscriberDescriptor& other) const override {
@@ -96,37 +112,15 @@ private:
         }
         EventHandler<T> handler;
     };
-    template <class Object> struct Complex final : SubscriberDescriptor {
-        explicit Complex(std::shared_ptr<Object> subscriber) : subscriber(std::move(subscriber)) {}
-        bool Handles(std::type_index type) const override {
-            return Find(type, nullptr, typename Object::SubscribedEvents());
-        }
-        Task<> Publish(std::type_index type, const IEvent& event) const override {
-            Task<> task;
-            bool isWanted = Find(
-                type,
-                [&]<class T>(T*) {
-                    task =
-                        static_cast<IEventSubscriber<T>&>(*subscriber).OnHandleEventAsync(static_cast<const T&>(event));
-                },
-                typename Object::SubscribedEvents());
-            if (!isWanted) WarnOfStranger(event, typeid(Object));
-            return task;
-        }
+    struct Complex final : SubscriberDescriptor {
+        explicit Complex(std::shared_ptr<EventReceiver> subscriber) : subscriber(std::move(subscriber)) {}
+        bool Handles(const EventType& type) const override { return type.isTakenBy(*subscriber); }
+        Task<> Publish(const EventType& type, const IEvent& event) const override;
         bool Equals(const SubscriberDescriptor& other) const override {
             auto* same = dynamic_cast<const Complex*>(&other);
             return same && same->subscriber == subscriber;
         }
-        template <class Found, class... Events>
-        static bool Find(std::type_index type, Found found, std::tuple<Events...>*) {
-            auto look = [&]<class T>(T* none) {
-                if (type != typeid(T)) return false;
-                if constexpr (!std::is_null_pointer_v<Found>) found(none);
-                return true;
-            };
-            return (look(static_cast<Events*>(nullptr)) || ...);
-        }
-        std::shared_ptr<Object> subscriber;
+        std::shared_ptr<EventReceiver> subscriber;
     };
 };
 
@@ -152,7 +146,7 @@ public:
     }
     // The same for one that is known only by its base. Without an event nobody is called.
     template <class T> Task<> PublishEventAsync(std::shared_ptr<T> event) {
-        return event ? Publish(typeid(T), std::move(event)) : Task<>::Done();
+        return event ? Publish(EventType::Of<std::remove_const_t<T>>(), std::move(event)) : Task<>::Done();
     }
 
     // Makes a second way to the same bus; all subscriptions that were made through it end together.
@@ -171,7 +165,7 @@ private:
     };
 
     SubscriptionToken Add(SubscriptionToken subscriber) override { return subscribers->Add(std::move(subscriber)); }
-    Task<> Publish(std::type_index type, std::shared_ptr<const IEvent> event);
+    Task<> Publish(const EventType& type, std::shared_ptr<const IEvent> event);
 
     const std::shared_ptr<Subscribers> subscribers = std::make_shared<Subscribers>();
 };

@@ -12,8 +12,9 @@ struct Rain : IEvent {
 };
 struct Storm : Rain {};
 
-struct Farmer : IEventSubscriber<Rain>, IEventSubscriber<Storm> {
-    using SubscribedEvents = std::tuple<Rain, Storm>*;
+struct Villager : IEventSubscriber<Rain> {};
+
+struct Farmer : Villager, IEventSubscriber<Storm> {
     int drops = 0, storms = 0;
     Task<> OnHandleEventAsync(const Rain& rain) override {
         drops += rain.drops;
@@ -37,7 +38,12 @@ TEST(EventAggregatorTest, EventsReachExactlyTheirType) {
     bus.PublishEventAsync(Storm()).Result();
     EXPECT_EQ(farmer->drops, 5);
     EXPECT_EQ(farmer->storms, 1);
-    EXPECT_TRUE(bus.RemoveObject(farmer));
+    // It stays the same object, however it is seen.
+    std::shared_ptr<Villager> villager = farmer;
+    bus.AddObject(villager);
+    EXPECT_EQ(bus.SubscribersCount(), 1);
+    EXPECT_TRUE(bus.RemoveObject(villager));
+    EXPECT_FALSE(bus.RemoveObject(farmer));
 }
 
 TEST(EventAggregatorTest, WaitsForEveryHandlerAndPassesTheirErrorsOn) {
