@@ -32,6 +32,10 @@ Ref<Material> Renderer::OwnMaterial() {
     return material;
 }
 
+void Renderer::OnAfterRead() {
+    if (std::exchange(own, {})) OwnMaterial();
+}
+
 Bounds Renderer::ToWorld(const Bounds& local) const {
     const Matrix& matrix = GetTransform().LocalToWorld();
     Vector3 center = Vector3(matrix * Vector4(local.Center(), 1)), half = local.Size() * 0.5f, reach(0);
@@ -45,6 +49,10 @@ Ref<Mesh> MeshFilter::OwnMesh() {
         isOwn = true;
     }
     return mesh;
+}
+
+void MeshFilter::OnAfterRead() {
+    if (std::exchange(isOwn, false)) OwnMesh();
 }
 
 Ref<Mesh> MeshRenderer::GetMesh() const {

@@ -66,6 +66,7 @@ public:
     const Ref<Material>& SharedMaterial() const { return material; }
     void SetSharedMaterial(Ref<Material> value);
     Ref<Material> OwnMaterial();
+    void OnAfterRead(); // a copy's own material isn't the original's
 
     // Values that lie over the material's.
     const ShaderValueSet& Values() const { return values; }
@@ -91,7 +92,7 @@ private:
     Ref<Material> own;
     ShaderValueSet values;
     int sortingLayer = 0, sortingOrder = 0;
-    DESCRIBE(Renderer, Component, material, sortingLayer, sortingOrder)
+    DESCRIBE(Renderer, Component, material, Engine::Named(own, "own", NotInJson), sortingLayer, sortingOrder)
 };
 
 // Holds the mesh that the object shows.
@@ -105,11 +106,12 @@ public:
     }
     // A copy made at the first call, for this object alone.
     Ref<Mesh> OwnMesh();
+    void OnAfterRead(); // the same for its copy
 
 private:
     Ref<Mesh> mesh;
     bool isOwn = false;
-    DESCRIBE(MeshFilter, Component, mesh)
+    DESCRIBE(MeshFilter, Component, mesh, Engine::Named(isOwn, "isOwn", NotInJson))
 };
 
 // Draws the mesh of the filter beside it.

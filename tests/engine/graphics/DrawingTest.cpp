@@ -11,6 +11,7 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
+#include "engine/scene/Instantiate.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -406,6 +407,21 @@ TEST_F(DrawingTest, WhatHasLostSomethingDoesNoHarm) {
     EXPECT_EQ(At(0, 0), (Color32{0, 255, 0}));
     EXPECT_EQ(At(60, 0), (Color32{0, 0, 0}));
     EXPECT_NE(Camera::Main(), second);
+}
+
+TEST_F(DrawingTest, ACopyHasItsOwnLook) {
+    auto square = AddSquare(Color::White, {0, 0, 0}, 100);
+    auto filter = square->GetComponent<MeshFilter>();
+    square->OwnMaterial()->SetMainColor({1, 0, 0, 1});
+    filter->OwnMesh()->SetColors(std::vector<Color>(4, {1, 0.5f, 0, 1}));
+    auto copy = Instantiate(*square);
+    square->OwnMaterial()->SetMainColor({0, 1, 0, 1});
+    filter->OwnMesh()->SetColors(std::vector<Color>(4, {0, 0, 1, 1}));
+    EXPECT_EQ(copy->SharedMaterial()->MainColor(), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(copy->GetComponent<MeshFilter>()->SharedMesh()->Colors()[0], (Color{1, 0.5f, 0, 1}));
+    // What many share they share with copies too.
+    auto shared = AddSquare(Color::White, {0, 0, 0}, 100);
+    EXPECT_EQ(Instantiate(*shared)->SharedMaterial(), shared->SharedMaterial());
 }
 
 TEST_F(DrawingTest, LettersKeepTheTextureTheyWereLaidOutWith) {
