@@ -152,7 +152,7 @@ void ScrollRect::OnWheel(PointerEvent& event) {
         return;
     }
     Vector2 way = WheelWay(event, isScrolledByWheel ? velocity / WheelHaste : Vector2(0));
-    if (!inertia) return SetContentPosition(content->AnchoredPosition() + way);
+    if (!HasInertia()) return SetContentPosition(content->AnchoredPosition() + way);
     velocity = way * WheelHaste;
     isScrolledByWheel = true;
 }
@@ -169,7 +169,7 @@ void ScrollRect::LateUpdate() {
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
                 if (velocity[axis] == 0 && std::abs(overhang[axis]) < 0.5f)
                     position[axis] = content->AnchoredPosition()[axis] + overhang[axis];
-            } else if (inertia) {
+            } else if (HasInertia()) {
                 float before = velocity[axis];
                 velocity[axis] *= isScrolledByWheel ? std::exp(-WheelHaste * step) : std::pow(decelerationRate, step);
                 if (std::abs(velocity[axis]) < 1) velocity[axis] = 0;
@@ -182,7 +182,7 @@ void ScrollRect::LateUpdate() {
         SetContentPosition(position);
     }
     if (velocity == Vector2(0)) isScrolledByWheel = false;
-    if (isDragging && inertia && step > 0)
+    if (isDragging && HasInertia() && step > 0)
         velocity = Lerp(velocity, (content->AnchoredPosition() - lastPosition) / StepTime(step), step * 10);
 
     Rect inner = ContentRect(), view = ViewRect();

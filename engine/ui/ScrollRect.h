@@ -34,8 +34,10 @@ public:
         horizontal = movesHorizontally;
         vertical = movesVertically;
     }
-    bool HasInertia() const { return inertia; }
+    bool HasInertia() const { return inertia && !isInertiaSuspended; }
     void SetInertia(bool value) { inertia = value; }
+    // For whoever moves the content for a while.
+    void SuspendInertia(bool value) { isInertiaSuspended = value; }
     // What is left of the speed after a second.
     float DecelerationRate() const { return decelerationRate; }
     void SetDecelerationRate(float value) { decelerationRate = value; }
@@ -108,7 +110,7 @@ protected:
 private:
     void FollowScrollbar(int axis);
 
-    bool horizontal = true, vertical = true, inertia = true;
+    bool horizontal = true, vertical = true, inertia = true, isInertiaSuspended = false;
     ScrollMovement movement = ScrollMovement::Elastic;
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;

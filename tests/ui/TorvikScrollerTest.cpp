@@ -80,6 +80,7 @@ TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     scroller->Snap();
     Step(3);
     EXPECT_FALSE(scroller->ScrollRect()->HasInertia());
+    EXPECT_TRUE(Instantiate(*scroller)->ScrollRect()->HasInertia()); // a copy isn't on its way
     scroller->JumpToDataIndex(0);
     Step(30);
     EXPECT_TRUE(scroller->ScrollRect()->HasInertia());

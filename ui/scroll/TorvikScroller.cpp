@@ -286,7 +286,7 @@ void TorvikScroller::OnValueChangedInternal() {
 // A jump or the list's end also stops the tween; whatever it had switched off for itself comes back, so that the list
 // glides and snaps again.
 void TorvikScroller::EndSnap() {
-    if (std::exchange(isSnapping, false)) scrollRect->SetInertia(hadInertia);
+    if (std::exchange(isSnapping, false)) scrollRect->SuspendInertia(false);
 }
 
 void TorvikScroller::Snap() {
@@ -294,8 +294,7 @@ void TorvikScroller::Snap() {
     EndSnap();
     isSnapping = true;
     SetLinearVelocity(0);
-    hadInertia = scrollRect->HasInertia();
-    scrollRect->SetInertia(false);
+    scrollRect->SuspendInertia(true);
     int cellIndex = GetCellViewIndexAtPosition(scrollPosition + ScrollRectSize() * Engine::Clamp01(snapWatchOffset)),
         dataIndex = DataIndexOf(cellIndex);
     MoveTo(JumpTarget(dataIndex, snapJumpToOffset, snapCellCenterOffset, snapUseCellSpacing), snapTweenType,

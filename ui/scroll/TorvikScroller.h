@@ -194,7 +194,7 @@ private:
     float snapTweenTime = 0; // seconds
 
     ITorvikScrollerDelegate* delegate = nullptr;
-    bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false, hadInertia = true;
+    bool reloadData = false, isScrolling = false, isTweening = false, isSnapping = false;
     Engine::Ref<Engine::SceneObject> recycledCells;
     std::vector<CellView> recycledCellViews;
     float lastViewSize = 0;

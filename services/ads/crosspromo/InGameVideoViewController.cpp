@@ -193,11 +193,11 @@ void InGameVideoViewController::CloseAd() {
 void InGameVideoViewController::OnDisable() { CloseAd(); }
 
 void InGameVideoViewController::ChangeVisibility(bool value) {
-    if (std::exchange(isVisible, value) == value) return;
+    if (IsVisible() == value) return;
     content->SetActive(value);
     background->Owner().SetActive(value);
     Engine::MainThread::Post([self = Ref<InGameVideoViewController>(this)] {
-        if (self) self->OnVisibilityChanged(*self, self->isVisible);
+        if (self) self->OnVisibilityChanged(*self, self->IsVisible());
     });
 }
 

@@ -24,7 +24,7 @@ public:
     void Play();
     void Prepare() { PrepareAd(0); }
 
-    bool IsVisible() const { return isVisible; }
+    bool IsVisible() const { return content->IsActive(); }
     bool IsReady() const { return status == InGameVideoViewStatus::Ready; }
     bool IsPlaying() const { return status == InGameVideoViewStatus::Playing; }
     bool IsAdAvailable() const;
@@ -65,10 +65,10 @@ private:
     AdContentRef adContent;
     InGameVideoViewStatus status = InGameVideoViewStatus::NoAdAvailable;
     float prepareDelay = -1; // seconds until content is looked for; below 0 nobody looks
-    bool isClicked = false, isPlayInvoked = false, isVisible = true;
+    bool isClicked = false, isPlayInvoked = false;
     DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer,
         background, headerBack, footerBack, buttonImage, title, appNameText, playButtonText, button, playButton,
-        placement, playsAtOnce, isVisible, status)
+        placement, playsAtOnce)
 };
 
 }

@@ -509,6 +509,11 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     ASSERT_TRUE(Frames::PlayUntil([&] { return window->IsPlaying(); }));
     Step(30);
     Shoot("promotion-window");
+    // Its copy begins anew.
+    auto copy = Engine::Instantiate(*window, &canvas->Owner());
+    copy->Play();
+    EXPECT_FALSE(copy->IsPlaying());
+    Engine::DestroyNow(&copy->Owner());
     EXPECT_EQ(tracker->lines, (Lines{"impression Window MainMenu", "XPROMO_WINDOW_SHOW video_shown Window "}));
 
     data->xPromoInGameCloseOnClick = true;
