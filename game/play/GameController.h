@@ -107,7 +107,7 @@ private:
     bool wasEdited = false; // before the piece that is placed now
 
     DESCRIBE(GameController, SingletonBehaviour<GameController>, puzzle, gameplayWaveGenerator, gestureTarget,
-        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY, stage)
+        gestureSender, celebration, wireframeLineWidthSettings, resultSequenceSettings, puzzleZoomDeltaY)
 };
 
 }

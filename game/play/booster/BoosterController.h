@@ -57,7 +57,7 @@ private:
     int userActionsForSuggestionCounter = 0;
     bool canShowSuggestionPopup = false;
 
-    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings, userActionsForSuggestionCounter)
+    DESCRIBE(BoosterController, SingletonBehaviour<BoosterController>, settings)
 };
 
 }

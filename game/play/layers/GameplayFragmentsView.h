@@ -81,7 +81,7 @@ private:
 
     DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings,
         scrollRaycaster, group, minScrollSwitchSoundDelay, elementMaxScale, distanceFromCenterToScale,
-        elementsScaleCurve, currentLayer, isShown)
+        elementsScaleCurve, isShown)
 };
 
 }

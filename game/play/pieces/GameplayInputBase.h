@@ -56,8 +56,7 @@ private:
     bool shouldHighlightNextPolygon = false;
     Tune tune;
 
-    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, fingerOffsetRect,
-        insertPolygonsCount, takenPolygon)
+    DESCRIBE(GameplayInputBase, Engine::Component, magneticScrollView, placeEffectSettings, fingerOffsetRect)
 };
 
 }

@@ -157,7 +157,7 @@ private:
     bool isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,
-        raycaster, minScrollSwitchSoundDelay, delayBetweenElements, IsBusy, currentLayer)
+        raycaster, minScrollSwitchSoundDelay, delayBetweenElements)
 };
 
 }

@@ -88,7 +88,7 @@ private:
 
     DESCRIBE(TransformGestureTarget, BoardLimits, scaledSnapDuration, scaledSnapCurve, decelerationRate,
         maxSnapPositionOffset, minMovementSpeedToSnap, speedIncreaseCoeff, decelerationRateBySnapPosition,
-        autoMovementSettings, locks)
+        autoMovementSettings)
 };
 
 }

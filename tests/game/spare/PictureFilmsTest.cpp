@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "engine/scene/Instantiate.h"
 #include "game/spare/HistoryReplay.h"
 #include "game/spare/LevelControls.h"
 #include "game/spare/PuzzlePolygonGlare.h"
@@ -66,12 +67,14 @@ TEST_F(PictureFilmsTest, AFinishedPictureComesTogetherOnceMore) {
     EXPECT_FALSE(isPainted(photo->Pixel(540, 280))) << "the ones that come later";
     if (const char* shots = std::getenv("SHOTS"))
         Files::WriteSafely(std::string(shots) + "/replay.png", photo->EncodePng());
+    auto copy = Instantiate(*camera);
+    copy->Share(sample, [&] { ended += 10; });
     camera->Owner().SetActive(false); // halfway
     camera->Owner().SetActive(true);
     Step(60);
     camera->Share(sample, [&] { ended++; });
     Step(430);
-    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(ended, 11);
 }
 
 TEST_F(PictureFilmsTest, APictureFillsItselfOnceMoreAndIsWholeAgain) {
