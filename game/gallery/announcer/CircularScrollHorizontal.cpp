@@ -181,18 +181,17 @@ void CircularScrollHorizontal::OnEndDrag(PointerEvent& event) {
     MoveCards((swipe > 0 ? Pitch() : -Pitch()) - PlaceOf(isQuick ? elementOnSwipeStart : currentElement));
 }
 
-// A stroke sideways brings the next card, however long it is. Every other turn is for the page below.
+// A stroke sideways brings the next card, however long it is and however slowly it ends. Every other turn is for the
+// page below.
 void CircularScrollHorizontal::OnWheel(PointerEvent& event) {
     if (!event.IsWheelSideways()) {
         Engine::SendTo(Engine::FindHandler<Engine::IWheelHandler>(Owner().Parent()), &IWheelHandler::OnWheel, event);
         return;
     }
-    constexpr float pause = 0.2f; // seconds between two strokes
+    constexpr float pause = 0.3f; // seconds between two strokes
     float now = Engine::Time::UnscaledNow();
-    bool goesOn = now - lastStroke < pause;
-    if (!goesOn && (cards.size() < 2 || IsMoving())) return;
-    lastStroke = now;
-    if (!goesOn) MoveCards(event.wheel.x > 0 ? -Pitch() : Pitch());
+    bool goesOn = now - std::exchange(lastStroke, now) < pause;
+    if (!goesOn && !IsMoving() && cards.size() > 1) MoveCards(event.wheel.x > 0 ? -Pitch() : Pitch());
 }
 
 void CircularScrollHorizontal::MoveCards(float way) {

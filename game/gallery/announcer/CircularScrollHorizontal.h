@@ -106,7 +106,7 @@ private:
     bool isDragging = false;
     int lastDragFrame = 0;
     float dragVelocity = 0, lastDelta = 0, currentTimeBeforeSwitch = 0, currentSwipeDuration = 0;
-    float lastStroke = -1; // when one that has brought its card was last felt
+    float lastStroke = -1; // when one was last felt
     Engine::Tween movement;
     DESCRIBE(CircularScrollHorizontal, Engine::Component, settings)
 };

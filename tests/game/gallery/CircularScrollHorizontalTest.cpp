@@ -55,11 +55,11 @@ protected:
 
 TEST_F(CircularScrollTest, AStrokeSidewaysBringsOneCardAndEveryOtherTurnNone) {
     Engine::Input::PointMouse(Middle(0, 0));
-    auto stroke = [this](Vector2 turned, int frames = 6) {
+    auto stroke = [this](Vector2 turned, int steps = 6, int framesBetween = 1) {
         heard.clear();
-        for (int i = 0; i < frames; i++) {
+        for (int i = 0; i < steps; i++) {
             Engine::Input::TurnWheel(turned);
-            Step();
+            Step(framesBetween);
         }
         Step(60);
         return heard;
@@ -68,6 +68,7 @@ TEST_F(CircularScrollTest, AStrokeSidewaysBringsOneCardAndEveryOtherTurnNone) {
     EXPECT_EQ(stroke({-0.3f, 0.1f}), "1");
     EXPECT_EQ(stroke({0.1f, -0.3f}), "");
     EXPECT_EQ(stroke({0.3f, 0.1f}, 90), "2") << "its end brought another one";
+    EXPECT_EQ(stroke({-0.3f, 0.1f}, 6, 15), "1") << "its slow steps brought one each";
 }
 
 TEST_F(CircularScrollTest, FollowsTheFingerAndBringsACardToTheMiddle) {
