@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
-#include "framework/general/helpers/ArrayExtension.h"
 #include "game/common/GameNames.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/StatsManager.h"
@@ -104,7 +103,6 @@ GalleryManager::Pictures GalleryManager::KnownPictures() const {
 }
 
 void GalleryManager::UpdateDictionary() {
-    listedDay = DateTime::Today();
     for (Entry& month : calendar.NewMonths()) {
         artworkCollections.push_back(month.artworkCollection);
         entries.push_back(std::move(month));
@@ -153,6 +151,16 @@ void GalleryManager::PrepareMyWorks(Pictures& pictures) {
 
 void GalleryManager::CheckNewArtworks() {
     auto today = CurrentDayArtwork();
+    if (today) {
+        auto state = today->GetValue<SerializedStateData>();
+        if (!state) state = SerializedStateData::Create(*today->artwork);
+        state->isNew = true;
+        // The same picture may have been seen on an earlier day of its own.
+        if (state->shownAsNewDate.Date() != DateTime::Today()) {
+            state->isShown = false;
+            state->shownAsNewDate = DateTime::Maximum();
+        }
+    }
     newCategoriesId.clear();
     newArtworksByCategories.clear();
     for (const auto& collection : artworkCollections) {
@@ -210,28 +218,14 @@ void GalleryManager::MarkAllShown(int collection) {
     for (Artwork artwork : std::unordered_set(found->second)) MarkShown(artwork);
 }
 
-std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() {
-    DateTime today = DateTime::Today();
-    if (cachedCurrentDayArtwork && currentDay == today) return cachedCurrentDayArtwork;
-    if (listedDay != today) UpdateDictionary(); // midnight has passed
-    const Pictures* daily = GetArtworksByType(CollectionType::Daily);
-    if (!daily || daily->empty()) return cachedCurrentDayArtwork;
-    currentDay = today;
-    for (const auto& picture : *daily) {
-        auto date = picture.GetValue<CalendarData>();
-        if (!date || date->CompareDates(today) != 0) continue;
-        cachedCurrentDayArtwork = picture;
-        auto state = picture.GetValue<SerializedStateData>();
-        if (!state) state = SerializedStateData::Create(*picture.artwork);
-        state->isNew = true;
-        // The same picture may have been seen on an earlier day of its own.
-        if (state->shownAsNewDate.Date() != today) {
-            state->isShown = false;
-            state->shownAsNewDate = DateTime::Maximum();
-        }
-        return cachedCurrentDayArtwork;
-    }
-    return cachedCurrentDayArtwork = Modules::General::ArrayExtension::RandomObject(*daily);
+std::optional<GalleryArtwork> GalleryManager::CurrentDayArtwork() const {
+    DateTime now = DateTime::Now();
+    for (const Entry& entry : entries)
+        if (entry.collectionType == CollectionType::Daily && entry.artworkCollection)
+            for (const auto& artwork : entry.artworkCollection->Artworks())
+                if (auto day = artwork->GetValue<CalendarData>(); day && day->CompareDates(now) == 0)
+                    return GalleryArtwork{artwork, entry.artworkCollection->Tags()};
+    return {};
 }
 
 const GalleryManager::Entry* GalleryManager::FirstEntry(CollectionType type) const {

@@ -48,9 +48,13 @@ public:
     bool MarkShown(Artwork& artwork);
     void MarkAllShown(int collection);
     const std::unordered_set<int>& NewCategoriesIds() const { return newCategoriesId; }
+    // The entry's collection holds a new picture that the player hasn't seen yet.
+    bool HasNews(const Entry& entry) const {
+        return entry.artworkCollection && newCategoriesId.contains(entry.artworkCollection->InstanceId());
+    }
 
     // Today's picture. Empty when there are no daily pictures at all.
-    std::optional<GalleryArtwork> CurrentDayArtwork();
+    std::optional<GalleryArtwork> CurrentDayArtwork() const;
     // The pages of the settings, and one for each month of the calendar. An entry stays where it is.
     const std::deque<Entry>& GalleryDescriptions() const { return entries; }
     const Entry* FirstEntry(CollectionType type) const;
@@ -86,8 +90,6 @@ private:
     std::vector<Engine::Ref<ArtworkCollection>> artworkCollections;
     std::unordered_map<int, std::unordered_set<Artwork>> newArtworksByCategories; // by the collection's object
     std::unordered_set<int> newCategoriesId;
-    std::optional<GalleryArtwork> cachedCurrentDayArtwork;
-    Engine::DateTime currentDay, listedDay; // when it was chosen, and when the lists were made
     std::map<CollectionType, Pictures> artworksByType;
     std::unordered_map<Engine::Ref<GalleryMatcher>, Pictures> artworksByMatcher;
     std::map<std::string, Engine::Ref<Engine::Mesh>> meshesByNames;

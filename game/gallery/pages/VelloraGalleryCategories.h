@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/gallery/pages/VelloraGalleryWithTags.h"
+#include "game/gallery/tags/VelloraGalleryWithTags.h"
 
 namespace Game {
 

@@ -175,8 +175,7 @@ void VelloraGalleryScreen::UpdateNotifications() {
     auto gallery = GalleryManager::Instance();
     const auto& entries = gallery->GalleryDescriptions();
     mark(GalleryType::Daily, std::any_of(entries.begin(), entries.end(), [&](const auto& entry) {
-        return entry.collectionType == CollectionType::Daily && entry.artworkCollection &&
-            gallery->NewCategoriesIds().contains(entry.artworkCollection->InstanceId());
+        return entry.collectionType == CollectionType::Daily && gallery->HasNews(entry);
     }));
     auto achievements = AchievementsManager::InstanceIfExist();
     mark(GalleryType::MyWorks, achievements && achievements->HasUnshowedAchievemnts());

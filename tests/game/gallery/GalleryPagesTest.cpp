@@ -67,6 +67,7 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     EXPECT_EQ(chosen(AnnouncerItemType::EditorChoice), favourite);
     for (int day = 0; day < 30; day++) { // something else each day, and no picture on two cards
         now = now.AddDays(1);
+        GalleryManager::Instance()->UpdateDictionary(); // as the gallery does when it opens
         week = chosen(AnnouncerItemType::ArtOfTheWeek);
         std::string yesterday = std::exchange(favourite, chosen(AnnouncerItemType::EditorChoice));
         EXPECT_FALSE(favourite == yesterday || favourite == week || favourite == chosen(AnnouncerItemType::Daily));

@@ -105,6 +105,7 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
     std::vector<std::string> days;
     std::set<std::string> all;
     for (int day = 0; day < 500; day++, now = now.AddDays(1)) {
+        gallery->UpdateDictionary(); // as the gallery's screen does
         days.push_back(gallery->CurrentDayArtwork()->artwork->Name());
         all.insert(days.back());
     }

@@ -1,4 +1,4 @@
-#include "game/gallery/pages/VelloraGalleryWithTags.h"
+#include "game/gallery/tags/VelloraGalleryWithTags.h"
 
 #include <algorithm>
 
@@ -190,11 +190,8 @@ void VelloraGalleryWithTags::LateUpdate() {
 }
 
 void VelloraGalleryWithTags::UpdateNotifications() {
-    const auto& ids = GalleryManager::Instance()->NewCategoriesIds();
-    for (const auto& button : galleryTagsButtons) {
-        auto collection = button->Description()->artworkCollection;
-        button->SetNotificationShown(collection && ids.contains(collection->InstanceId()));
-    }
+    for (const auto& button : galleryTagsButtons)
+        button->SetNotificationShown(GalleryManager::Instance()->HasNews(*button->Description()));
 }
 
 std::vector<Ref<TagButton>> VelloraGalleryWithTags::VisibleButtons() const {
