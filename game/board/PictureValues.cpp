@@ -1,5 +1,7 @@
 #include "game/board/PictureValues.h"
 
+#include <algorithm>
+
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 
@@ -9,6 +11,10 @@ DESCRIBED(IArtworkValue)
 DESCRIBED(MeshData)
 DESCRIBED(FragmentParameters)
 DESCRIBED(FragmentsData)
+
+int CountPlaced(const std::vector<float>& progress) {
+    return static_cast<int>(std::count_if(progress.begin(), progress.end(), IsPlaced));
+}
 
 Engine::Ref<Engine::Mesh> MeshData::Mesh() {
     if (mesh || path.empty()) return mesh;

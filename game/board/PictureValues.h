@@ -31,6 +31,11 @@ private:
     DESCRIBE(MeshData, (IArtworkValue), Engine::Named(path, "mesh"))
 };
 
+// The player's progress in a picture is a value for each piece, in the order of the mesh: 0 while it is open, and 1 as
+// soon as it is placed.
+inline bool IsPlaced(float progress) { return progress >= 1; }
+int CountPlaced(const std::vector<float>& progress);
+
 struct FragmentParameters {
     Engine::Vector2 centerPoint{0}; // on the board, where the view zooms to when the layer is chosen
     DESCRIBE(FragmentParameters, (), centerPoint)

@@ -84,10 +84,7 @@ void PreviewPuzzle::ApplyProgressPreview(Puzzle::ProgressArray value) {
     ownMesh->SetNormals(std::move(metadata));
 }
 
-bool PreviewPuzzle::IsFullyPainted() const {
-    return !progress ||
-        std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; });
-}
+bool PreviewPuzzle::IsFullyPainted() const { return !progress || CountPlaced(*progress) == std::ssize(*progress); }
 
 void PreviewPuzzle::SetDefaultPropertyBlockValues() {
     if (!meshRenderer) return;

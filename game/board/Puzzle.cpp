@@ -282,18 +282,11 @@ void Puzzle::Fill() {
     UpdateProgress();
 }
 
-bool Puzzle::IsFullyPainted() const {
-    return !progress ||
-        std::none_of(progress->begin(), progress->end(), [](float p) { return static_cast<int>(p) == 0; });
-}
-int Puzzle::FilledPolygonsCount() const {
-    return !progress ? 0 : static_cast<int>(std::count_if(progress->begin(), progress->end(), [](float p) {
-        return static_cast<int>(p) == 1;
-    }));
-}
+bool Puzzle::IsFullyPainted() const { return FilledPolygonsCount() == PiecesCount(); }
+int Puzzle::FilledPolygonsCount() const { return progress ? CountPlaced(*progress) : 0; }
 
 static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) {
-    return data.PolygonId < puzzle.PiecesCount() && !Engine::Approximately((*puzzle.Progress())[data.PolygonId], 0);
+    return data.PolygonId < puzzle.PiecesCount() && IsPlaced((*puzzle.Progress())[data.PolygonId]);
 }
 
 float Puzzle::GetCurrentFragmentFillRate() const {

@@ -7,6 +7,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
+#include "game/board/PictureValues.h"
 #include "game/board/PolygonData.h"
 #include "game/board/PuzzleShuffler.h"
 #include "game/board/WireframeView.h"

@@ -27,10 +27,6 @@ std::string Artwork::Title() const {
     return words;
 }
 
-static std::ptrdiff_t CountPlaced(const std::vector<float>& progress) {
-    return std::count(progress.begin(), progress.end(), 1.0f);
-}
-
 float SerializedStateData::PlacedShare() const {
     return Progress.empty() ? 0 : static_cast<float>(CountPlaced(Progress)) / static_cast<float>(Progress.size());
 }

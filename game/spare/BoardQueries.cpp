@@ -19,7 +19,7 @@ float FillRatio(const Puzzle& board) {
 std::vector<int> GetInsertedPolygonsIdx(const Puzzle& board) {
     std::vector<int> result;
     for (int i = 0; i < board.PiecesCount(); i++)
-        if ((*board.Progress())[i] > 0) result.push_back(i);
+        if (IsPlaced((*board.Progress())[i])) result.push_back(i);
     return result;
 }
 

@@ -65,7 +65,7 @@ public:
     bool IsBoosterPlacing() const { return boosterPieces > 0; }
 
 private:
-    bool IsPlaced(const PolygonData& piece) const { return record->Progress[piece.PolygonId] >= 1; }
+    bool IsPlaced(const PolygonData& piece) const { return Game::IsPlaced(record->Progress[piece.PolygonId]); }
     bool EndLayer(int layer);
 
     PolygonsData pieces;

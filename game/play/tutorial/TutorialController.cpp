@@ -169,7 +169,7 @@ std::shared_ptr<GameplayData> TutorialController::PictureToBegin() const {
             if (picture.artwork->Name() != tutorialArtworkName) continue;
             auto record = picture.GetValue<SerializedStateData>();
             // A game that was killed right after the picture has noted its pieces, but not that the tutorial is done.
-            if (record && std::count(record->Progress.begin(), record->Progress.end(), 0.0f) == 0) record = nullptr;
+            if (record && record->PlacedShare() == 1) record = nullptr;
             return std::make_shared<GameplayData>(GameplayData{picture, record});
         }
     return nullptr;
