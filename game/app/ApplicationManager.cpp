@@ -12,6 +12,7 @@
 #include "engine/scene/Instantiate.h"
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/app/DiskTrouble.h"

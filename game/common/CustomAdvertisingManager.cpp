@@ -1,6 +1,7 @@
 #include "game/common/CustomAdvertisingManager.h"
 
 #include "engine/core/MainThread.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/Services.h"
 #include "ui/screens/GuiPopupManager.h"
 

@@ -5,7 +5,8 @@
 #include "engine/core/Log.h"
 #include "game/common/GameNames.h"
 #include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
+#include "game/player/statistics/GameStatistics.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/device/Application.h"
 #include "game/common/GameNames.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 #include "ui/screens/GuiPopupManager.h"
 
 namespace Game {

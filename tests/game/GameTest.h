@@ -17,7 +17,7 @@
 #include "game/play/Gameplay.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/engine/graphics/Look.h"
 #include "tests/game/board/SamplePicture.h"

@@ -6,6 +6,7 @@
 #include "game/app/Settings.h"
 #include "game/gallery/news/AvailabilityChecker.h"
 #include "game/player/RateUs.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
 #include "tests/services/ads/Advertising.h"
 #include "ui/registry/ContentStorage.h"
@@ -63,7 +64,7 @@ TEST_F(ScreensTest, TheSettingsSwitchWhatTheyShow) {
     Shoot("settings-coming");
     Step(60);
     Shoot("settings");
-    auto& common = StatsManager::Instance()->CommonStats();
+    auto& common = CommonStats();
     EXPECT_TRUE(common.IsTapticEnabled);
     Tap("Vibration");
     EXPECT_FALSE(common.IsTapticEnabled);

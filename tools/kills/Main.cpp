@@ -19,7 +19,7 @@
 #include "game/app/Program.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 #include "ui/screens/GuiScreenManager.h"
 
 using namespace Game;

@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "engine/core/Enumeration.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/abstraction/Sound.h"
 #include "framework/general/device/ISystemPopupService.h"
 #include "framework/general/storage/IStatisticsManager.h"

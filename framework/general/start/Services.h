@@ -2,7 +2,6 @@
 
 #include "framework/container/FluentDescriptor.h"
 #include "framework/general/abstraction/AbTests.h"
-#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/abstraction/Analytics.h"
 #include "framework/general/abstraction/Notifications.h"
 #include "framework/general/abstraction/Privacy.h"
@@ -12,6 +11,8 @@ namespace Modules::General {
 class IStatisticsManager;
 class ISystemPopupService;
 namespace Abstraction {
+class IAdvertisingManager;
+class IAdvertisingManagerSettings;
 class ISoundManager;
 }
 

@@ -3,7 +3,7 @@
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "game/pictures/GalleryManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 
 namespace Game {
 

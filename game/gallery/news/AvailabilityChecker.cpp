@@ -2,7 +2,7 @@
 
 #include "game/gallery/news/News.h"
 #include "game/player/RateUs.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/RectTransform.h"
 #include "game/gallery/announcer/AnnouncerItem.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 
 namespace Game {
 

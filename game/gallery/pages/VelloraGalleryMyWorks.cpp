@@ -5,7 +5,7 @@
 #include "engine/ui/DebugGui.h"
 #include "framework/general/debug/CustomGUI.h"
 #include "game/common/GameNames.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 #include "platform/device/sound/SoundManager.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "game/player/achievements/AchievementsManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 
 namespace Game {
 

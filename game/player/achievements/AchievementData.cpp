@@ -1,7 +1,7 @@
 #include "game/player/achievements/AchievementData.h"
 
 #include "game/player/StorageManager.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 
 namespace Game {
 

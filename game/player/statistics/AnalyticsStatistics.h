@@ -66,6 +66,8 @@ public:
     }
 };
 
+AnalyticsStatistics& AnalyticsStats();
+
 // Counts at which the attribution service hears of the player's progress.
 namespace AnalyticsKeys::UA {
 inline const std::vector<int> SessionsCountEventNumbers{3, 10, 15, 20, 30};

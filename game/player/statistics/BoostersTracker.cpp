@@ -1,6 +1,6 @@
 #include "game/player/statistics/BoostersTracker.h"
 
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 
 namespace Game::BoostersTracker {
 

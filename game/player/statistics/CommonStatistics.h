@@ -92,4 +92,6 @@ private:
     bool isAbTestsInitialized = false;
 };
 
+CommonStatistics& CommonStats();
+
 }

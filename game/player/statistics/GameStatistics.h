@@ -43,4 +43,6 @@ private:
         completedArtworks{"completed_artworks"};
 };
 
+GameStatistics& GameStats();
+
 }

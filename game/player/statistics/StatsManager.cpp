@@ -8,6 +8,10 @@ namespace Game {
 
 DESCRIBED(StatsManager)
 
+CommonStatistics& CommonStats() { return StatsManager::Instance()->CommonStats(); }
+GameStatistics& GameStats() { return StatsManager::Instance()->GameStats(); }
+AnalyticsStatistics& AnalyticsStats() { return StatsManager::Instance()->AnalyticsStats(); }
+
 void StatsManager::OnAwake() {
     SingletonBehaviour::OnAwake();
     commonStats.CustomAwake();

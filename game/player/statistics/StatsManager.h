@@ -35,8 +35,4 @@ private:
     DESCRIBE(StatsManager, SingletonBehaviour<StatsManager>)
 };
 
-inline CommonStatistics& CommonStats() { return StatsManager::Instance()->CommonStats(); }
-inline GameStatistics& GameStats() { return StatsManager::Instance()->GameStats(); }
-inline AnalyticsStatistics& AnalyticsStats() { return StatsManager::Instance()->AnalyticsStats(); }
-
 }

@@ -14,7 +14,6 @@
 #include "game/play/Gameplay.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/tutorial/TutorialController.h"
-#include "game/player/statistics/StatsManager.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"

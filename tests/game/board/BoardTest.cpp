@@ -15,7 +15,7 @@
 #include "game/board/Puzzle.h"
 #include "game/board/Trail.h"
 #include "game/board/WireframeMeshBuilder.h"
-#include "game/player/statistics/StatsManager.h"
+#include "game/player/statistics/GameStatistics.h"
 #include "game/spare/BoardQueries.h"
 #include "tests/engine/ui/Interface.h"
 #include "tests/game/board/SamplePicture.h"
@@ -28,7 +28,7 @@ namespace {
 struct BoardTest : InterfaceTest {
     BoardTest() {
         camera->SetClearColor({0.97f, 0.97f, 0.985f, 1});
-        StatsManager::Instance()->GameStats().IsPolygonPlaceTutorialCompleted = true;
+        GameStats().IsPolygonPlaceTutorialCompleted = true;
         board = Instantiate(*Resources::Load<SceneObject>("Prefabs/Board"))->GetComponent<Puzzle>();
     }
     void SetUp(int pieces, int layers = 3) {

@@ -268,7 +268,7 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     };
     press(1);
     Step(4);
-    EXPECT_TRUE(StatsManager::Instance()->GameStats().WasGameRated);
+    EXPECT_TRUE(GameStats().WasGameRated);
     EXPECT_EQ(Scene::FindAll<GUINewsItem>().size(), 2u);
     Tap("Footer/Categories");
     SerializedStateData::Create(*ButtonActionEditorArtwork().Picture()->artwork)->isCompleted = true;

@@ -1,5 +1,6 @@
 #include "engine/device/Analytics.h"
 #include "engine/ui/Facets.h"
+#include "game/common/TapticManager.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
@@ -491,7 +492,7 @@ TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     Wait(2);
     EXPECT_FALSE(GuiScreenManager::Instance()->ActiveScreen());
 
-    StatsManager::Instance()->GameStats().WasGameRated = true;
+    GameStats().WasGameRated = true;
     GuiScreenManager::Instance()->Show(GuiScreenType::Gallery, Transition::Covered);
     Wait(1.5f);
     Shoot("gallery-after");

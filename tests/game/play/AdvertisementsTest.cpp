@@ -3,6 +3,7 @@
 #include "framework/general/start/Services.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "phone/Advertisement.h"
 #include "phone/Advertising.h"
 #include "phone/Screen.h"

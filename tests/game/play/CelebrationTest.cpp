@@ -2,6 +2,7 @@
 #include "engine/scene/Instantiate.h"
 #include "engine/ui/Canvas.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "platform/device/sound/SoundManager.h"
 #include "tests/game/GameTest.h"
 #include "ui/registry/ContentStorage.h"

@@ -6,6 +6,7 @@
 #include "game/play/booster/BoosterController.h"
 #include "game/play/pieces/BoosterHelperSettings.h"
 #include "game/play/pieces/PolygonGlowHint.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
 #include "tests/game/GameTest.h"
@@ -589,7 +590,7 @@ TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
 }
 
 TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {
-    StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 5);
+    CommonStats().TryChangeHintsCount("test", 5);
     for (int moment = 0; moment < 30; moment += 3) {
         PlaySample({9, 0, 0});
         if (moment == 0) {

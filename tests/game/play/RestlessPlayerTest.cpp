@@ -7,6 +7,7 @@
 #include "game/play/booster/BoosterController.h"
 #include "game/play/pieces/GameplayInputDefault.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -275,7 +276,7 @@ TEST_P(RestlessPlayersTest, FinishesHisPictureWhateverHisFingersDid) {
         Open(sample, sampleRecord);
         Step(60 + Pick(100));
         if (isHelped) {
-            StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
+            CommonStats().TryChangeHintsCount("test", 1);
             BoosterController::Instance()->TrySpendBooster("help_button");
         }
         Fidget(1 + seed % 3, 100 + Pick(500));
@@ -291,7 +292,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
     sample.artwork = std::make_shared<Artwork>("Sample");
     sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(800))); // with numbers that ask for zooming
     PlaySessions(20, [&](int seed) {
-        StatsManager::Instance()->CommonStats().TryChangeHintsCount("test", 1);
+        CommonStats().TryChangeHintsCount("test", 1);
         game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = game.IsBoosterExplained = false;
         if (!tutorial)
             tutorial = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TutorialController"))

@@ -4,6 +4,7 @@
 #include "engine/device/Analytics.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/pieces/GameplayInputDefault.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/helpers/BaseExtension.h"
 #include "framework/general/helpers/Bezier.h"
 #include "framework/general/helpers/ColorExtension.h"

@@ -1,6 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "game/play/booster/OfferController.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;

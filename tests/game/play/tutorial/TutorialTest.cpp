@@ -2,6 +2,7 @@
 #include "engine/scene/Instantiate.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/tutorial/TutorialController.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiPopupManager.h"
