@@ -97,16 +97,26 @@ void GameplayFragmentsView::LateUpdate() {
         cell->SetTappable(alpha > 0.3f); // the pale neighbours of a closed strip, too
     }
     const auto& level = Level::Current();
-    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken() && !level.IsBoosterPlacing());
+    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken());
+    if (wantedLayer != Level::None && !level.IsPieceTaken() && !level.IsBoosterPlacing())
+        Choose(std::exchange(wantedLayer, Level::None), LayerChoice::Tap);
     if (isInitialized) ComeToRest();
 }
 
-// However the strip was moved and whatever stopped it, it ends on the played layer.
+// The booster places its pieces first, in the layer where it has begun.
+void GameplayFragmentsView::Choose(int layer, LayerChoice how) {
+    if (Level::Current().IsBoosterPlacing())
+        wantedLayer = layer;
+    else
+        Level::Current().ChooseLayer(layer, how);
+}
+
+// However the strip was moved and whatever stopped it, it ends on the layer that is played or will be at once.
 void GameplayFragmentsView::ComeToRest() {
     if (scroller->IsTweening()) return;
     isScrollingByItself = false;
     if (scroller->IsScrolling() || scroller->ScrollRect()->IsDragging()) return;
-    int layer = Level::Current().PlayedLayer();
+    int layer = wantedLayer == Level::None ? Level::Current().PlayedLayer() : wantedLayer;
     auto nearest = NearestCell();
     if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1) {
         currentLayer = layer;
@@ -131,8 +141,7 @@ void GameplayFragmentsView::TrackCenter() {
     }
     currentLayer = nearest->LayerIdx();
     Track("fragment_scroll", currentLayer);
-    if (!isScrollingByItself && !Level::Current().IsPieceTaken())
-        Level::Current().ChooseLayer(currentLayer, LayerChoice::Swipe);
+    if (!isScrollingByItself && !Level::Current().IsPieceTaken()) Choose(currentLayer, LayerChoice::Swipe);
 }
 
 void GameplayFragmentsView::Open(bool isOpen) {
@@ -174,12 +183,14 @@ void GameplayFragmentsView::PressCell(int layer) {
     } else if (!Level::Current().HasOpenPieces(layer)) {
         return;
     }
-    Level::Current().ChooseLayer(layer, LayerChoice::Tap);
+    Choose(layer, LayerChoice::Tap);
     StartHideTimer(fragmentsScrollSettings->tapShownStateDuration);
 }
 
 void GameplayFragmentsView::HearTaken(const PolygonData&) {
-    if (Level::Current().IsPieceTaken()) HearBoardTouch(); // by the player
+    if (!Level::Current().IsPieceTaken()) return; // it was the booster
+    wantedLayer = Level::None;                    // the player goes on here
+    HearBoardTouch();
 }
 
 void GameplayFragmentsView::HearBoardTouch() {

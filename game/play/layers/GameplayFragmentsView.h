@@ -31,7 +31,7 @@ public:
     void Initialize(const std::vector<int>& layersIdx, float delayBeforeFragmentCompleted);
     void ShowScroll(float delay, float duration, const Engine::Curve& curve);
     void HideScroll(float duration);
-    // It also minds no finger while a piece is held or the booster places some.
+    // It also minds no finger while a piece is held.
     void SetInputEnabled(bool value) { isInputEnabled = value; }
 
     int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(fragmentsInfos.size()); }
@@ -58,6 +58,7 @@ private:
     FragmentItem* NearestCell() const;
     void TrackCenter();
     void ComeToRest();
+    void Choose(int layer, LayerChoice how);
     void Open(bool isOpen);
     void StartHideTimer(float duration);
     void CompleteLayer(int layer);
@@ -72,8 +73,9 @@ private:
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
-    int currentLayer = -1;  // whose cell lies in the middle
-    int reportedLayer = -1; // on which the strip last rested; a swipe only passes the others
+    int currentLayer = -1;         // whose cell lies in the middle
+    int reportedLayer = -1;        // on which the strip last rested; a swipe only passes the others
+    int wantedLayer = Level::None; // chosen while the booster placed pieces
     bool isInitialized = false, isInputEnabled = true, isShown = false;
     bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
     bool isVibrationDisabled = true;  // for the next change of the layer in the middle

@@ -150,10 +150,8 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
         size = flying->ScaleAnimationRoot().Scale().x;
     });
     PlaceCurrent();
-    auto strip = Scene::Find("Main/Screens/Gameplay/Layers")->GetComponent<Raycaster>();
     for (; frame < 200; frame++) {
         Step();
-        EXPECT_FALSE(strip->IsEnabled() && Level::Current().IsBoosterPlacing()) << frame;
         EXPECT_TRUE(GameController::Instance()->GestureTarget().IsAllowChangeTransform()) << frame;
         // Its size changes on the way, not at once.
         if (frame > 0 && taken.back() == frame) {
@@ -163,6 +161,21 @@ TEST_F(TrayTest, TheBoostersPiecesFollowOneAnother) {
     ASSERT_EQ(taken.size(), 3u); // the player's own and two more
     EXPECT_GE(taken[2] - taken[1], 10);
     ExpectRowAtRest();
+}
+
+TEST_F(TrayTest, ALayerThatIsChosenWhileSparkPlacesPiecesComesAfterThem) {
+    PlaySample({12, 3, 3});
+    SpendHint();
+    int placed = Board().FilledPolygonsCount();
+    PlaceCurrent();
+    Step(4);
+    Tap(Strip() + Vector2(120, 0));
+    ASSERT_TRUE(Level::Current().IsBoosterPlacing());
+    EXPECT_EQ(Level::Current().PlayedLayer(), 0);
+    ASSERT_TRUE(WaitFor([] { return Level::Current().PlayedLayer() == 1; }, 100));
+    Step(60);
+    EXPECT_EQ(Board().FilledPolygonsCount(), placed + 3) << "Spark didn't place his own";
+    EXPECT_EQ(Tray().SelectedPolygon()->Layer(), 1);
 }
 
 TEST_F(TrayTest, SparkLeavesThePieceThatThePlayerHasPressed) {
