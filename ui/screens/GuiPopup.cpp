@@ -12,7 +12,13 @@ DESCRIBED(TemporaryPopup)
 DESCRIBED(LoadingPopup)
 
 void GuiPopup::OnEnable() {
-    if (closeButton) Listen(closeButton->OnClick, &GuiPopup::CloseButton_OnClick);
+    if (!closeButton) return;
+    Listen(closeButton->OnClick, &GuiPopup::CloseButton_OnClick);
+    // What lies around the popup may be a button, too, and does the same.
+    if (auto around = touchBlocker ? touchBlocker->GetComponent<Engine::Button>() : Engine::Ref<Engine::Button>())
+        Listen(around->OnClick, [this] {
+            if (closeButton->CanInteract()) CloseButton_OnClick();
+        });
 }
 
 void GuiPopup::SetTouchBlockerEnabled(bool value) {

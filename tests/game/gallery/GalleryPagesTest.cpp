@@ -340,6 +340,19 @@ TEST_F(GalleryPagesTest, BackDoesntWaitForAnAchievementsShine) {
     EXPECT_FALSE(Find<AchievementPopup>());
 }
 
+TEST_F(GalleryPagesTest, APressBesideAnAchievementClosesItOnceItShines) {
+    Reach(1);
+    Open();
+    ASSERT_TRUE(Find<AchievementPopup>());
+    Wait(2);
+    GameTest::Tap(Vector2(540, 960)); // its card
+    Wait(1);
+    EXPECT_TRUE(Find<AchievementPopup>());
+    GameTest::Tap(Vector2(540, 200));
+    Wait(1);
+    EXPECT_FALSE(Find<AchievementPopup>());
+}
+
 TEST_F(GalleryPagesTest, AchievementsAreCelebratedOnceInThePopupAndOnceInTheList) {
     const AchievementData &data = Reach(0), &second = Reach(1);
     // It comes after another popup, and tells everything at once.
