@@ -141,11 +141,12 @@ private:
             open.begin(), open.end(), [&](const auto& other) { return distance(*other) < distance(piece); });
         Wait(Glance + GlanceAtNearer * static_cast<float>(nearer) + Hand - Drag / 60.0f);
         if (++searches % Distraction == 0) Wait(5.0f * static_cast<float>(1 + searches / Distraction % 3));
+        if (!tray.SelectedPolygon()) return; // Spark was quicker
         if (!screen.PolygonVisibleArea().Contains(screen.ActivePolygonPosition())) {
             driver.Tap("Main/Screens/Gameplay/Unzoom");
             Wait(1);
+            if (!tray.SelectedPolygon()) return;
         }
-        if (!tray.SelectedPolygon()) return; // Spark was quicker
         lastPlace = screen.ActivePolygonPosition();
         driver.DragPiece(Drag - 8);
     }
