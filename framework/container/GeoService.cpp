@@ -13,7 +13,8 @@ using General::InitializationStatus;
 DESCRIBED(GeoService)
 
 void GeoService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(-5, &Engine::TypeOf<IGeoService>));
+    type.AddAttribute(General::InitQueueServiceAttribute(
+        -5, &Engine::TypeOf<IGeoService>, {&Engine::TypeOf<General::IStatisticsManager>()}));
 }
 
 namespace {

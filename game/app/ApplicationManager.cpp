@@ -13,6 +13,7 @@
 #include "framework/foundation/HalvexFoundation.h"
 #include "framework/foundation/HalvexHostBuilder.h"
 #include "framework/general/abstraction/Advertising.h"
+#include "framework/general/start/InitializationQueue.h"
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/app/DiskTrouble.h"
@@ -79,13 +80,17 @@ void ApplicationManager::CreateManagers(const Managers& prefabs) {
 
 // Whatever is missing, the player isn't left alone with the loader's picture.
 void ApplicationManager::TryToStart(void (ApplicationManager::*part)()) {
-    if (Engine::Log::Guard([&] { (this->*part)(); }, "The start")) return;
-    ZkActivity::ShowPopup("The game can't start", "Some of its files are damaged. Please install it again.", false,
+    if (!Engine::Log::Guard([&] { (this->*part)(); }, "The start")) GiveUp("Some of its files are damaged.");
+}
+
+void ApplicationManager::GiveUp(const std::string& reason) {
+    ZkActivity::ShowPopup("The game can't start", reason + " Please install it again.", false,
         {{.label = "Close", .clickCallback = &Engine::Application::Quit}}, true);
 }
 
 void ApplicationManager::StartServices() {
     CreateManagers(preLoadedManagersPrefabs);
+    Listen(Modules::General::InitializationQueue::Instance().OnStopped, &ApplicationManager::GiveUp);
     serviceInitialization = std::make_shared<ServiceInitialization>();
     serviceInitialization->Initialize([self = Engine::Ref(this)] {
         if (self) self->TryToStart(&ApplicationManager::StartApplication);

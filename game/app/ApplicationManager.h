@@ -16,7 +16,7 @@ class ServiceInitialization;
 class ApplicationManager : public Modules::General::SingletonBehaviour<ApplicationManager>, public ApplicationEvents {
 public:
     static bool IsInternetAvailable();
-    // For the game's makers: the first screen is never the tutorial.
+    // For the game's makers: a player begins as if he had had his lessons.
     bool ShouldSkipTutorial() const { return skipTutorial; }
     // When the application last started, left or came back; now, when that was never noted.
     static Engine::DateTime LastBackgroundStateChangeTime();
@@ -36,6 +36,7 @@ private:
     using Managers = std::vector<Engine::Ref<Engine::SceneObject>>;
     void CreateManagers(const Managers& prefabs);
     void TryToStart(void (ApplicationManager::*part)());
+    void GiveUp(const std::string& reason);
     void StartServices();
     void StartApplication();
     void CheckVersion();

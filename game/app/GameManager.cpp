@@ -35,8 +35,9 @@ void GameManager::OnEnable() {
 void GameManager::BeginSession() {
     auto& game = GameStats();
     // Nobody knows now whether the player has had his lessons, and their pictures may be finished: they wait for a
-    // start that knows.
-    if (Engine::Preferences::CurrentTrouble() == Engine::KeptFile::Trouble::CantRead)
+    // start that knows. The makers may do without them.
+    if (Engine::Preferences::CurrentTrouble() == Engine::KeptFile::Trouble::CantRead ||
+        ApplicationManager::Instance()->ShouldSkipTutorial())
         game.IsPolygonPlaceTutorialCompleted = game.IsZoomTutorialCompleted = game.IsBoosterTutorialCompleted = true;
     game.SetSessionsCount(game.SessionsCount() + 1);
     if (game.IsPolygonPlaceTutorialCompleted) game.SessionsAfterFirstTutorial += 1;
@@ -82,7 +83,7 @@ void GameManager::ReportAttributionId() {
 void GameManager::ShowFirstScreen() {
     auto screens = GuiScreenManager::Instance();
     auto fadeLoader = [screens](EngineUiControl&) { screens->DestroyLoaderScreen(); };
-    if (GameStats().IsTutorialActive() && !ApplicationManager::Instance()->ShouldSkipTutorial()) {
+    if (GameStats().IsTutorialActive()) {
         auto tutorial = Engine::Instantiate(*tutorialControllerPrefab)->GetComponent<TutorialController>();
         if (!GameStats().IsPolygonPlaceTutorialCompleted && tutorial->StartTutorial([=] {
                 screens->Show(GuiScreenType::VellorGameplay, Transition::Bare, fadeLoader);

@@ -52,7 +52,7 @@ float GameplayWaveGenerator::StartDelay(Vector2 place, Vector2 boundsSize) const
 void GameplayWaveGenerator::PlayWave(Vector2 meshBoundsSize, std::function<void()> callback) {
     Clear();
     picture = Puzzle ? Puzzle->Mesh() : Engine::Ref<Engine::Mesh>();
-    if (picture)
+    if (picture && IsActiveAndEnabled())
         for (const auto& data : polygonsData)
             if (int piece = data->PolygonId; picture->Normals()[piece * 3].z > 0) // it is placed
                 risers.push_back({piece,

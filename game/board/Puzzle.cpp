@@ -398,8 +398,9 @@ void Puzzle::Update() {
     float speed = puzzleShiftSettings->maxShiftingSpeed, duration = puzzleShiftSettings->shiftAccelerationTime;
     auto accelerate = [&](int axis, float direction, float easeDuration) {
         shiftingTime[axis] = direction == 0 ? 0 : std::min(shiftingTime[axis] + Engine::Time::Delta(), duration);
-        shifting[axis] =
-            direction == 0 ? 0 : Ease::Sine::EaseIn(shiftingTime[axis], 0, direction * speed, easeDuration);
+        shifting[axis] = direction == 0 || easeDuration <= 0
+            ? direction * speed
+            : Ease::Sine::EaseIn(shiftingTime[axis], 0, direction * speed, easeDuration);
     };
     accelerate(0,
         HorizontaShift == Horizontal::Left        ? 1.0f

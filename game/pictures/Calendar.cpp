@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
+
 namespace Game {
 
 using Engine::DateTime;
@@ -33,9 +35,23 @@ bool CalendarSettings::Feast::IsOn(DateTime day) const {
     return date == "Easter" ? day == EasterOf(day.Year()) : day.ToText().substr(5, 5) == date;
 }
 
+bool CalendarSettings::Feast::HasDate() const {
+    return date == "Easter" || (date.size() == 5 && DateTime::FromText("2024-" + date));
+}
+
 Calendar::Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag)
     : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), groups(settings->AllTurns()) {
     std::erase_if(groups, [](const auto& group) { return group.pictures.empty(); });
+    auto check = [this](const std::string& picture) {
+        if (!this->pictures.contains(picture))
+            Engine::Log::Warning("The calendar knows no picture '" + picture + "'; another one takes its days.");
+    };
+    for (const auto& group : groups) std::for_each(group.pictures.begin(), group.pictures.end(), check);
+    for (const auto& feast : settings->Feasts()) {
+        check(feast.picture);
+        if (!feast.HasDate())
+            Engine::Log::Warning("The calendar knows no day '" + feast.date + "' for " + feast.picture + ".");
+    }
     next.resize(groups.size());
     owed.resize(groups.size());
 }

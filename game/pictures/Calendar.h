@@ -22,6 +22,7 @@ public:
         Engine::DateTime since;
         std::string date, picture;
         bool IsOn(Engine::DateTime day) const;
+        bool HasDate() const; // in any year
         DESCRIBE(Feast, (), since, date, picture)
     };
     const std::vector<Turns>& AllTurns() const { return turns; }

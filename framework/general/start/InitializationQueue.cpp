@@ -130,6 +130,13 @@ void InitializationQueue::Fail(const InitializableService& entry, const std::exc
         onError(entry.object ? entry.object : ServiceObject(nullptr, *entry.serviceType), InitializationStatus::Failed);
 }
 
+std::string InitializationQueue::ReasonOf(const InitializableService& failed) const {
+    for (const Type* needed : failed.serviceType->FindAttribute<InitQueueServiceAttribute>()->dependencies)
+        if (container.GetServiceEntityCollection(*needed)->Entities().empty())
+            return failed.serviceType->Name() + " needs " + needed->Name() + ", which isn't there.";
+    return failed.serviceType->Name() + " has failed.";
+}
+
 void InitializationQueue::GoOn() {
     if (!waiting.empty())
         StartNext();
@@ -168,10 +175,12 @@ void InitializationQueue::StartNext() {
         if (!takeReport()) return;
         int ownRun = run;
         InitializableService failed = std::exchange(current, {});
-        if (status != InitializationStatus::Warning)
-            Engine::Log::Error("The start ends here, since " + failed.serviceType->Name() + " has failed.");
         if (onError) onError(failed.object, status);
-        if (status == InitializationStatus::Warning && run == ownRun) Complete(std::move(failed));
+        if (run != ownRun) return;
+        if (status == InitializationStatus::Warning) return Complete(std::move(failed));
+        std::string reason = ReasonOf(failed);
+        Engine::Log::Error("The start ends here, since " + reason);
+        OnStopped(reason);
     };
     try {
         service->InitializeService(container, complete, fail);

@@ -72,6 +72,8 @@ public:
 
     Engine::EventOf<InitializationQueue, const ServiceObject&> OnServicePreInit;
     Engine::EventOf<InitializationQueue> OnServicePostInit;
+    // A service has failed, and none comes after it.
+    Engine::EventOf<InitializationQueue, const std::string& /*reason*/> OnStopped;
 
     InitializationQueue& SetOnComplete(Engine::Action callback) {
         onComplete = std::move(callback);
@@ -106,6 +108,7 @@ private:
     void Complete(InitializableService entry);
     void GoOn();
     void Fail(const InitializableService& entry, const std::exception_ptr& error);
+    std::string ReasonOf(const InitializableService& failed) const;
 
     Halvex::Ioc::ServiceContainer& container;
     std::vector<InitializableService> declared, waiting;

@@ -20,6 +20,17 @@ DESCRIBED(VelloraGalleryScreen)
 
 static constexpr float NotificationTime = 2; // seconds on the page that it announces
 
+// A page that isn't listed isn't there, and nothing leads to it.
+void VelloraGalleryScreen::OnAwake() {
+    GuiScreen::OnAwake();
+    for (const Page& page : Owner().GetComponentsBelow<VelloraGalleryBase>(true)) {
+        if (std::find(velloraGalleries.begin(), velloraGalleries.end(), page) != velloraGalleries.end()) continue;
+        page->Owner().SetActive(false);
+        if (auto button = velloraGalleryFooter->GetMenuButtonByGalleryType(page->GalleryType()))
+            button->Owner().SetActive(false);
+    }
+}
+
 void VelloraGalleryScreen::OnEnable() {
     for (const Page& page : velloraGalleries)
         Listen(page->OnGalleryButtonClicked, &VelloraGalleryScreen::Handle_OnGalleryButtonClicked);
@@ -85,11 +96,12 @@ void VelloraGalleryScreen::ShowFirstPage() {
         if (auto page = FindPage(type); page && page->DynamicScroll())
             page->DynamicScroll()->SetPlace(state.scrollOffset);
     activeGallery = FindPage(last.galleryType);
+    if (!activeGallery && !velloraGalleries.empty()) activeGallery = velloraGalleries.front();
     if (!activeGallery) return;
     activeGallery->PrepareToShow(*activeGallery);
     activeGallery->Show();
     announcersRoot->Owner().SetActive(activeGallery->HasAnnouncers());
-    velloraGalleryFooter->SetButton(last.galleryType, last.galleryType);
+    velloraGalleryFooter->SetButton(activeGallery->GalleryType(), activeGallery->GalleryType());
 }
 
 void VelloraGalleryScreen::Hide(Callback callback, Pace pace) {

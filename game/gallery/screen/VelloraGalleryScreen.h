@@ -27,6 +27,7 @@ public:
     void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
+    void OnAwake() override;
     void OnEnable() override;
     void Update() override;
 

@@ -1,5 +1,7 @@
 #include "game/play/booster/OfferController.h"
 
+#include <algorithm>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Time.h"
 #include "game/common/CustomAdvertisingManager.h"
@@ -67,7 +69,9 @@ void OfferController::Update() {
     if (GameStats().IsTutorialActive()) return;
     float elapsed = Engine::Time::Delta();
     quietTime -= elapsed;
-    if ((sinceLastOffer += elapsed) > maxOfferShowDelayMinutes * 60) {
+    // A clock that began anew before an offer may come would never bring one.
+    float period = std::max({maxOfferShowDelayMinutes * 60, minTimeBetweenOffers, offerShowDelayAfterMatchStart});
+    if ((sinceLastOffer += elapsed) > period) {
         OfferHints();
         sinceLastOffer = 0;
     }
@@ -75,8 +79,8 @@ void OfferController::Update() {
         sincePlacement.reset();
         OfferHints();
     }
-    if (currentGameTime < offerShowDelayAfterMatchStart &&
-        (currentGameTime += elapsed) >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
+    currentGameTime += elapsed;
+    if (currentGameTime >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
         gameState = GameOfferShowStates::AfterFirstDelay;
     if (shouldShowCountOffer) TryShowOfferButton();
 }

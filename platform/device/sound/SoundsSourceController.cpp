@@ -8,14 +8,15 @@ DESCRIBED(SoundsSourceController)
 
 template <class Start> Guid SoundsSourceController::Begin(
     const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start) {
-    auto source = simpleSourceContainer->PopFreeSource(ignoreSourcesLimit);
+    auto source =
+        IsActiveAndEnabled() ? simpleSourceContainer.PopFreeSource(ignoreSourcesLimit) : SoundSourceContainer::Source();
     if (!source) return {};
     Guid guid = Guid::New();
     source->SetEnabled(true);
     sound.ApplySelfToSource(*source);
     source->SetLoop(isLooping);
     source->SetAudioMixerGroup(mixerGroup);
-    simpleSourceContainer->WatchSource(guid, source);
+    simpleSourceContainer.WatchSource(guid, source);
     start(*source);
     return guid;
 }
@@ -39,7 +40,7 @@ Guid SoundsSourceController::PlayOneShot(
 }
 
 void SoundsSourceController::SetPlaybackVolume(Guid guid, float targetVolume) {
-    if (auto source = simpleSourceContainer->GetSourceByPlaybackGuid(guid)) source->SetVolume(targetVolume);
+    if (auto source = simpleSourceContainer.GetSourceByPlaybackGuid(guid)) source->SetVolume(targetVolume);
 }
 
 }

@@ -6,7 +6,7 @@
 
 namespace Modules::General {
 
-// Plays sounds on sources of its own.
+// Plays sounds on sources of its own. Switched off, it is silent.
 class SoundsSourceController : public Engine::Component, public IPoolCallback {
 public:
     // Answer the playback's Guid, empty when too many sounds play already. A muted playback starts in silence.
@@ -16,18 +16,17 @@ public:
         const SoundConfig& sound, float volume, bool isMuted, bool ignoreSourcesLimit, const std::string& mixerGroup);
     void SetPlaybackVolume(Engine::Guid guid, float targetVolume);
     // For everything else that can be done to a playback.
-    SoundSourceContainer& Sources() { return *simpleSourceContainer; }
+    SoundSourceContainer& Sources() { return simpleSourceContainer; }
 
 protected:
-    void OnAwake() override { simpleSourceContainer = std::make_unique<SoundSourceContainer>(*this); }
-    void Update() override { simpleSourceContainer->CustomUpdate(); }
-    void OnReturnToPool() override { simpleSourceContainer->OnReturnToPool(); }
+    void Update() override { simpleSourceContainer.CustomUpdate(); }
+    void OnReturnToPool() override { simpleSourceContainer.OnReturnToPool(); }
 
 private:
     template <class Start> Engine::Guid Begin(
         const SoundConfig& sound, bool isLooping, bool ignoreSourcesLimit, const std::string& mixerGroup, Start start);
 
-    std::unique_ptr<SoundSourceContainer> simpleSourceContainer;
+    SoundSourceContainer simpleSourceContainer{*this};
     DESCRIBE(SoundsSourceController, (Engine::Component, IPoolCallback))
 };
 

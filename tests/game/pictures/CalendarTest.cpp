@@ -5,6 +5,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
+#include "tests/framework/general/LogLines.h"
 
 using namespace Game;
 using namespace Engine;
@@ -86,4 +87,15 @@ TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
     // Whoever comes later sees the same days.
     auto later = Read(Settings(grown), {{2027, 11, 30}});
     for (const auto& [day, picture] : later) EXPECT_EQ(after[day], picture) << day;
+}
+
+TEST_F(CalendarTest, AMisspeltPictureOrDayIsNamed) {
+    LogLines log;
+    Calendar(Settings(R"({"turns": [{"since": "2026-01-01", "pictures": ["Fox", "Oul"]}], "feasts": [
+        {"since": "2026-01-01", "date": "13-24", "picture": "Fox"},
+        {"since": "2026-01-01", "date": "02-29", "picture": "Fox"}]})"),
+        {{"Fox", std::make_shared<Artwork>("Fox")}}, Make<GalleryTag>());
+    EXPECT_EQ(log.Take(),
+        (std::vector<std::string>{"w:The calendar knows no picture 'Oul'; another one takes its days.",
+            "w:The calendar knows no day '13-24' for Fox."}));
 }
