@@ -147,7 +147,8 @@ void Release(Finger& event) {
     // What was pressed has followed the hand, or stayed where it was.
     bool isHit = isOver(event.position) || (Hand::Of(event.pointer).IsPress() && isOver(event.pressPosition));
     if (event.pressed) Guarded([&] { SendTo(event.pressed, &IReleaseHandler::OnPointerUp, event); });
-    if (event.canClick && isHit) {
+    event.canClick &= isHit;
+    if (event.canClick) {
         lastOrder = Time::UnscaledNow();
         Guarded([&] { SendTo(clicked, &IClickHandler::OnPointerClick, event); });
     }

@@ -126,7 +126,9 @@ void ScrollRect::OnDrag(PointerEvent& event) {
 }
 
 void ScrollRect::OnEndDrag(PointerEvent& event) {
-    if (event.pointer == finger) isDragging = false;
+    if (event.pointer != finger) return;
+    isDragging = false;
+    if (event.canClick) StopMovement(); // a click that has slipped throws nothing
 }
 
 bool ScrollRect::IsMovedByWheel(const PointerEvent& event) const {

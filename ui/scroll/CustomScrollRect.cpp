@@ -73,8 +73,8 @@ void CustomScrollRect::LeaveDrag() {
     dragCoeff = 1;
 }
 
-void CustomScrollRect::OnEndDrag(PointerEvent&) {
-    additionalOffset = velocity * scrollSettings->InertiaPower();
+void CustomScrollRect::OnEndDrag(PointerEvent& event) {
+    additionalOffset = event.canClick ? Vector2(0) : velocity * scrollSettings->InertiaPower();
     isElastic = true;
     lastFrameOffset = {0, 0};
     currentDuration = 0;
