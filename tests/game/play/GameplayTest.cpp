@@ -321,10 +321,9 @@ TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
 
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
-    Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
     Shoot("strip-closed");
     for (int layer : {1, 2}) { // at first it is closed, then open
-        Tap(strip + Vector2(120, 0));
+        Tap(ScreenOf(Scene::Find("Layers")->GetTransform().Position()) + Vector2(120, 0));
         Step(100);
         Shoot("strip-chosen");
         EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), layer);
@@ -344,6 +343,9 @@ TEST_F(GameplayTest, LayersThatHaveRoomSideBySideAreAlwaysSeen) {
     Wait(5); // it is closed by now
     EXPECT_EQ(countSeen(), 3);
     Application::SetScreenSize({900, 1920});
+    Wait(1);
+    EXPECT_EQ(countSeen(), 3) << "the first one needn't stand in the middle";
+    Application::SetScreenSize({700, 1920});
     Wait(1);
     EXPECT_EQ(countSeen(), 2); // the third one would lie under a button
 }
