@@ -224,6 +224,8 @@ Ref<Texture> Screenshot() {
     return texture;
 }
 
+Ref<Texture> CopyFrame() { return Screen()->Copy(); }
+
 void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material,
     const ShaderValueSet* values) {
     if (!Device::isRunning) return;

@@ -24,6 +24,8 @@ Vector2 ScreenPixels();
 
 // The drawn frame as a texture, for screenshots.
 Ref<Texture> Screenshot();
+// The same for showing it again: nobody waits until its pixels have come from the device.
+Ref<Texture> CopyFrame();
 
 // Draws into the active target at once.
 void DrawNow(const Mesh& mesh, const Matrix& worldToClip, const Matrix& matrix, const Material& material,

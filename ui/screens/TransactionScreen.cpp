@@ -9,7 +9,7 @@ DESCRIBED(TransactionScreen)
 
 void TransactionScreen::Show(Engine::Action callback) {
     fade.Kill();
-    if (!std::exchange(isUp, true)) fadeSprite->SetTexture(Engine::Graphics::Screenshot());
+    if (!std::exchange(isUp, true)) fadeSprite->SetTexture(Engine::Graphics::CopyFrame());
     fadeSprite->SetAlpha(1);
     fadeSprite->Owner().SetActive(true);
     if (callback) callback();
