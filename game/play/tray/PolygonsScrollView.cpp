@@ -32,7 +32,6 @@ void PolygonsScrollView::OnAwake() { scrollSettings = IsStraight() ? scrollSetti
 void PolygonsScrollView::OnEnable() {
     Listen(spindraRect->OnValueChanged, &PolygonsScrollView::HearValueChanged);
     Listen(spindraRect->OnDragEnded, &PolygonsScrollView::HearDragEnded);
-    Listen(spindraRect->OnPointerUpInternal, &PolygonsScrollView::HearPointerUp);
 }
 
 void PolygonsScrollView::Initialize(Engine::Ref<GameplayElementsShowSettings> showSettings) {
@@ -134,12 +133,20 @@ void PolygonsScrollView::FillRow(int center, int current) {
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
     if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
+    auto middle = static_cast<float>(before), chosen = middle + static_cast<float>(current);
+    if (!IsEndless()) {
+        // A hand finds piece after piece at the same spot, and none of the others goes out of reach.
+        constexpr float margin = 40;
+        float half = static_cast<float>(count - 1) / 2, room = (filledWidth / 2 - margin) / ElementSize - half;
+        room = Engine::Clamp01(room);
+        middle = std::clamp(chosen, half - room, half + room);
+    }
     auto content = spindraRect->Content();
-    content->SetAnchoredPosition({-(static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    content->SetAnchoredPosition({-(middle + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
     closestToCenter = CalculateCenterElement(); // nothing has passed the middle
-    SetCurrentItem(CalculateCenterElement(current));
+    SetCurrentItem(CalculateCenterElement(chosen - middle));
 }
 
 void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int index) {
@@ -171,8 +178,8 @@ bool PolygonsScrollView::IsStillSeen(Engine::RectTransform& cell) const {
     return slide.IsAlive() && IsInView(*item);
 }
 
-PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(int cellsToTheRight) const {
-    float middle = GetTransform().Position().x + static_cast<float>(cellsToTheRight) * ElementSize;
+PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(float cellsToTheRight) const {
+    float middle = GetTransform().Position().x + cellsToTheRight * ElementSize;
     auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
         [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
     return nearest == activeItems.end() ? Item() : *nearest;
@@ -211,10 +218,11 @@ void PolygonsScrollView::PlaySnapSound() {
     TapticManager::Instance()->PlayTaptic(TapticEventType::ScrollPolygon);
 }
 
-void PolygonsScrollView::Snap(float duration) {
-    if (!currentItem || !IsEndless()) return;
+void PolygonsScrollView::Snap(float duration, Item to) {
+    if (!to) to = currentItem;
+    if (!to || !IsEndless()) return;
     snap.Kill();
-    float way = GetTransform().Position().x - currentItem->WorldX();
+    float way = GetTransform().Position().x - to->WorldX();
     isSnapping = true;
     // Cells may come and go meanwhile, so the row is moved step by step.
     snap = Engine::Tween::Progress(
@@ -233,10 +241,6 @@ void PolygonsScrollView::Snap(float duration) {
 
 void PolygonsScrollView::HearDragEnded() {
     if (glm::length(spindraRect->Velocity()) < 5) Snap(scrollSettings->snapDuration);
-}
-
-void PolygonsScrollView::HearPointerUp(Engine::PointerEvent& event) {
-    if (glm::length(event.delta) < 1) Snap(0.2f);
 }
 
 void PolygonsScrollView::PlayElementsGlow() {
@@ -269,14 +273,20 @@ void PolygonsScrollView::LateUpdate() {
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }
+    constexpr float speed = 2000; // units a second
+    float largest = IsEndless() || !currentItem ? 0 : currentItem->WorldX() - GetTransform().Position().x;
+    float step = speed * Engine::Time::Delta();
+    largestX += std::clamp(largest - largestX, -step, step);
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 
 void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     const auto& look = *scrollSettings;
     float distance = cell.MainRoot().Position().x - GetTransform().Position().x;
-    float factor = Engine::Clamp01(std::abs(distance) / look.maxDistanceFromCenter);
-    float height = look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factor) * look.maxHeightOffset;
+    auto factorAt = [&](float x) { return Engine::Clamp01(std::abs(x) / look.maxDistanceFromCenter); };
+    float factor = factorAt(distance - largestX);
+    float height =
+        look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factorAt(distance)) * look.maxHeightOffset;
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
     cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
     float outwards = look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset;
@@ -286,7 +296,7 @@ void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     if (spindraRect->totalCount < 0)
         outwards += Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
-    cell.PolygonParent().SetLocalPosition({distance < 0 ? -outwards : outwards, height, 0});
+    cell.PolygonParent().SetLocalPosition({distance < largestX ? -outwards : outwards, height, 0});
 }
 
 }

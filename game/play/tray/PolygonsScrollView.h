@@ -48,7 +48,8 @@ private:
 };
 
 // The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless,
-// otherwise it lies still. The current piece is the one in the middle of an endless row, and otherwise the next one.
+// otherwise it lies still. The current piece is larger than the others: the one in the middle of an endless row, and
+// otherwise the next one, which comes as near to the middle as the others have room.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
@@ -93,12 +94,11 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void LateUpdate() override;
-    virtual void HearPointerUp(Engine::PointerEvent& event);
     virtual void BindCell(PolygonScrollItemDrag&) {}
     virtual bool FollowsCenter() const { return !IsBusy && IsEndless(); }
 
     // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
-    // the right of it.
+    // the right of it; in a row that lies still that one is in the middle, if the row reaches no farther than to there.
     void FillRow(int center, int current = 0);
     // Builds it for the played layer, whose first piece comes to the middle.
     void FillRow();
@@ -123,9 +123,9 @@ protected:
     bool IsDragged() const { return spindraRect->IsDragging(); }
     // Stops the row where it is, whoever moves it.
     void HoldRow(bool isHeld) { spindraRect->SetEnabled(!isHeld && IsEndless()); }
-    Item CalculateCenterElement(int cellsToTheRight = 0) const;
-    // Brings the current cell to the middle.
-    void Snap(float duration);
+    Item CalculateCenterElement(float cellsToTheRight = 0) const;
+    // Brings a cell to the middle, the current one unless told otherwise.
+    void Snap(float duration, Item to = {});
     // Lights that run over the pieces, one after the other.
     void PlayElementsGlow();
     // The cells glide to their places, each from its offset or all from the same one.
@@ -154,6 +154,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Item currentItem, closestToCenter;
     float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0;
+    float largestX = 0; // right of the middle, where the pieces are largest
     bool isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

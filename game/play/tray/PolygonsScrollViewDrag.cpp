@@ -5,6 +5,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Hand.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/play/layers/GameplayFragmentsView.h"
@@ -42,7 +43,7 @@ PolygonsScrollView::Item PolygonsScrollViewDrag::ItemSeenAt(Engine::Vector2 scre
 void PolygonsScrollViewDrag::OnPointerDown(Engine::PointerEvent& event) {
     OnTouched();
     auto seen = ItemSeenAt(event.position);
-    press = {event.pointer, event.pressTime, seen ? seen->PolygonData() : nullptr};
+    press = {event.pointer, event.pressTime, seen, seen ? seen->PolygonData() : nullptr};
 }
 
 bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {
@@ -69,8 +70,29 @@ bool PolygonsScrollViewDrag::FollowsCenter() const {
     return PolygonsScrollView::FollowsCenter() && !Level::Current().IsBoosterPlacing();
 }
 
-void PolygonsScrollViewDrag::HearPointerUp(Engine::PointerEvent& event) {
-    if (!Level::Current().IsPieceTaken()) PolygonsScrollView::HearPointerUp(event);
+bool PolygonsScrollViewDrag::CanChoose() const {
+    return !IsBusy && !Level::Current().IsPieceTaken() && !Level::Current().IsBoosterPlacing();
+}
+
+void PolygonsScrollViewDrag::OnPointerUp(Engine::PointerEvent& event) {
+    auto pressed = CanChoose() && Engine::Hand::Of(event.pointer).IsPress() ? ItemSeenAt(event.position) : Item();
+    if (pressed && !IsEndless())
+        SetCurrentItem(pressed);
+    else if (!Level::Current().IsPieceTaken() && (pressed || glm::length(event.delta) < 1))
+        Snap(0.2f, pressed);
+}
+
+// An endless row scrolls by itself. In one that lies still, each notch chooses the next piece, and the first after the
+// last.
+void PolygonsScrollViewDrag::OnWheel(Engine::PointerEvent& event) {
+    if (IsEndless() || !CanChoose() || !CurrentItem()) return;
+    float onwards = event.IsWheelSideways() ? event.wheel.x : -event.wheel.y;
+    turned = onwards * turned < 0 ? onwards : turned + onwards;
+    int notches = static_cast<int>(turned);
+    turned -= static_cast<float>(notches);
+    int count = CurrentScrollElementsCount(), chosen = (IndexOf(CurrentItem()) + notches % count + count) % count;
+    for (const auto& cell : activeItems)
+        if (notches != 0 && IndexOf(cell) == chosen) return SetCurrentItem(cell);
 }
 
 void PolygonsScrollViewDrag::HearTaken(const PolygonData& piece) {
@@ -90,6 +112,8 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     auto place = std::find_if(pieces.begin(), pieces.end(), isRemoved);
     if (place == pieces.end()) return; // it has gone already, or the row shows another layer now
 
+    // The first cell is needed as long as there is any piece, so a hand that is about to drag doesn't lose its own.
+    if (press.cell) press.cell->Owner().SetSiblingIndex(0);
     int index = static_cast<int>(place - pieces.begin());
     if (!IsEndless()) {
         // The longer side moves up, so that the row stays in the middle and nothing goes farther than to the next

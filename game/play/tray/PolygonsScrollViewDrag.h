@@ -7,7 +7,10 @@ namespace Game {
 
 // The tray from which pieces are dragged: it lets them go, closes the gap of a placed one, and brings in another layer
 // when the player chooses one.
-class PolygonsScrollViewDrag : public PolygonsScrollView, public Engine::IPressHandler, public Engine::IWheelHandler {
+class PolygonsScrollViewDrag : public PolygonsScrollView,
+                               public Engine::IPressHandler,
+                               public Engine::IReleaseHandler,
+                               public Engine::IWheelHandler {
 public:
     static inline Engine::EventOf<PolygonsScrollViewDrag> OnTouched;
     // The finger has dragged the current piece out.
@@ -18,16 +21,17 @@ public:
     bool IsPressed(const PolygonData& piece) const;
 
     void OnPointerDown(Engine::PointerEvent& event) override;
-    void OnWheel(Engine::PointerEvent&) override {} // where the row lies still, it doesn't zoom the picture either
+    void OnPointerUp(Engine::PointerEvent& event) override;
+    void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
     void OnEnable() override;
     void LateUpdate() override;
     bool FollowsCenter() const override;
-    void HearPointerUp(Engine::PointerEvent& event) override;
     void BindCell(PolygonScrollItemDrag& cell) override;
 
 private:
+    bool CanChoose() const;
     Item ItemSeenAt(Engine::Vector2 screenPosition) const;
     void HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell);
     void HearLayer(int layer, LayerChoice how);
@@ -40,11 +44,13 @@ private:
     struct Press {
         int finger = 0;
         float time = 0;
+        Item cell;
         std::shared_ptr<PolygonData> piece;
     };
     Press press;                                                                                  // the last one
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds
     float switchDelay = 0; // until the row follows the played layer
+    float turned = 0;      // by the wheel, in notches, since it has chosen a piece
     bool shouldPlayGlareAfterSwitch = false, isStripScrolling = false;
 
     DESCRIBE(PolygonsScrollViewDrag, PolygonsScrollView, minScrollSwitchDelayAfterFragmentSwipe,

@@ -100,11 +100,19 @@ struct TrayTest : GameTest {
         }
         return static_cast<int>(seen.size());
     }
-    // A piece lies in the middle: the current one, unless the row lies still.
+    // The current piece lies in the middle, or at least the whole row in the window.
     static void ExpectRowAtRest() {
         ASSERT_TRUE(Tray().CurrentItem());
         bool isEndless = Tray().GetComponent<SpindraHorizontalRect>()->IsEnabled();
-        EXPECT_NEAR(isEndless ? Tray().CurrentItem()->SeenX() : CellBeside(0)->SeenX(), 0, 1);
+        EXPECT_TRUE(isEndless || static_cast<int>(SeenPieces().size()) == Tray().CurrentScrollElementsCount());
+        EXPECT_TRUE(!isEndless || std::abs(Tray().CurrentItem()->SeenX()) < 1);
+    }
+    // What stands out in the tray is what the board shows the place of.
+    static void ExpectCurrentIsLargest() {
+        for (const auto& cell : Scene::FindAll<PolygonScrollItemDrag>()) {
+            if (cell == Tray().CurrentItem() || !cell->Polygon()) continue;
+            EXPECT_LT(cell->PolygonParent().LocalScale().x, Tray().CurrentItem()->PolygonParent().LocalScale().x);
+        }
     }
     static void ChooseSecondLayer() {
         Tap(Strip());
@@ -455,12 +463,46 @@ TEST_F(TrayTest, ARowThatGetsShorterStaysInTheMiddle) {
             Step(60);
             auto row = SeenPieces();
             ASSERT_EQ(row.size(), count);
-            EXPECT_LE(std::abs(row.front().first + row.back().first), PolygonsScrollView::ElementSize + 100) << count;
+            EXPECT_LE(std::abs(row.front().first + row.back().first), PolygonsScrollView::ElementSize * 2 + 100);
             for (auto [x, piece] : before)
                 for (auto [now, same] : row)
                     EXPECT_TRUE(piece != same || std::abs(now - x) < PolygonsScrollView::ElementSize + 50) << count;
         }
         Screen().Close();
+        Step(60);
+    }
+}
+
+TEST_F(TrayTest, AQuickHandFindsPieceAfterPieceAtTheSameSpot) {
+    PlaySample({8, 0, 0});
+    for (int count = 8; count > 0; count--) {
+        EXPECT_NEAR(Tray().CurrentItem()->SeenX(), 0, 1) << count;
+        ExpectCurrentIsLargest();
+        PlaceCurrent();
+        Step(60);
+    }
+}
+
+TEST_F(TrayTest, APressOrTheWheelChoosesAnotherPiece) {
+    for (int count : {12, 4}) { // an endless row, and one that lies still
+        SCOPED_TRACE(count);
+        PlaySample({count, 0, 0});
+        for (int side : {1, -1}) {
+            auto piece = CellBeside(side)->PolygonData();
+            Tap(ScreenOf(CellBeside(side)->PolygonParent().Position()));
+            Step(60);
+            EXPECT_EQ(Tray().CurrentItem()->PolygonData(), piece);
+            ExpectCurrentIsLargest();
+        }
+        auto piece = Tray().CurrentItem()->PolygonData();
+        for (int notches : {-1, 1}) {
+            TurnWheel(static_cast<float>(notches));
+            Step(90);
+            EXPECT_EQ(Tray().CurrentItem()->PolygonData() == piece, notches > 0);
+            ExpectCurrentIsLargest();
+        }
+        Screen().Close();
+        WaitFor([] { return IsShown(GuiScreenType::Gallery); });
         Step(60);
     }
 }
