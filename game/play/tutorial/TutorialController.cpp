@@ -301,7 +301,10 @@ Engine::Routine TutorialController::TeachToZoom() {
     Gameplay& screen = *Screen();
     // Large numbers ask for no closer look, and whoever takes one by himself needs no lesson.
     auto controller = GameController::Instance();
-    if (controller->Puzzle().MinFontScale() * NumbersFontManager::FontSize < LargeNumber)
+    auto pieces = Level::Current().OpenPieces(Level::Current().PlayedLayer());
+    auto small = std::count_if(pieces.begin(), pieces.end(),
+        [](const auto& piece) { return piece->FontScale * NumbersFontManager::FontSize < LargeNumber; });
+    if (small * 4 > std::ssize(pieces))
         co_await ShowHowToZoom(screen);
     else
         while (controller->GestureTarget().Scale() <= 1) co_await Engine::NextFrame();
