@@ -135,10 +135,11 @@ void PolygonsScrollView::FillRow(int center, int current) {
     if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
     auto middle = static_cast<float>(before), chosen = middle + static_cast<float>(current);
     if (!IsEndless()) {
-        // A hand finds piece after piece at the same spot, and none of the others goes out of reach.
+        // The current piece comes towards the middle, where a hand looks for it. The row itself moves aside by one cell
+        // at most, or all that is left would slide across the tray after its last piece.
         constexpr float margin = 40;
-        float half = static_cast<float>(count - 1) / 2, room = (filledWidth / 2 - margin) / ElementSize - half;
-        room = Engine::Clamp01(room);
+        float half = static_cast<float>(count - 1) / 2,
+              room = Engine::Clamp01((filledWidth / 2 - margin) / ElementSize - half);
         middle = std::clamp(chosen, half - room, half + room);
     }
     auto content = spindraRect->Content();

@@ -300,14 +300,13 @@ Engine::Routine TutorialController::TeachToZoom() {
     while (!Screen()) co_await Engine::NextFrame();
     Gameplay& screen = *Screen();
     // Large numbers ask for no closer look, and whoever takes one by himself needs no lesson.
-    auto controller = GameController::Instance();
     auto pieces = Level::Current().OpenPieces(Level::Current().PlayedLayer());
     auto small = std::count_if(pieces.begin(), pieces.end(),
         [](const auto& piece) { return piece->FontScale * NumbersFontManager::FontSize < LargeNumber; });
     if (small * 4 > std::ssize(pieces))
         co_await ShowHowToZoom(screen);
     else
-        while (controller->GestureTarget().Scale() <= 1) co_await Engine::NextFrame();
+        while (GameController::Instance()->GestureTarget().Scale() <= 1) co_await Engine::NextFrame();
     GameStats().IsZoomTutorialCompleted = true;
     screen.UpdateUnzoomButton(true);
     co_await TeachToBeHelped();
