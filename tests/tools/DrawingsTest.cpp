@@ -4,10 +4,13 @@
 #include <gmock/gmock.h>
 #include <numbers>
 
+#include "engine/device/Files.h"
 #include "game/board/NumbersFontManager.h"
 #include "game/board/Palette.h"
 #include "game/board/Puzzle.h"
+#include "game/pictures/Artwork.h"
 #include "tests/engine/device/TemporaryFolder.h"
+#include "tools/baker/Svg2MeshNotWindow.h"
 #include "tools/drawings/Drawing.h"
 #include "tools/drawings/Mesh.h"
 #include "tools/drawings/PictureReader.h"
@@ -242,6 +245,39 @@ copy sun moon move 400,0)" +
             after = read("layer Moon 40\nlayer Suns like Moon\nlayer Ground 40", " layer Moon");
     EXPECT_EQ(after.regions[2].layer, 0);
     EXPECT_EQ(placesOf(after), placesOf(before));
+}
+
+// Its pieces get other numbers then.
+TEST(DrawingsTest, APictureThatWasBegunBeforeALayerWasPartedKeepsWhatIsPlaced) {
+    Picture picture = ReadPicture("tools/drawings/pictures/Days/Tiger.txt");
+    Drawing parted = Drawing::Read("assets/Drawings/Days/Tiger.svg"), whole = parted;
+    for (auto& facet : whole.facets)
+        if (auto& layer = picture.layers[facet.layer]; !layer.part.points.empty()) facet.layer = layer.like;
+    auto bake = [](const Drawing& drawing) {
+        TemporaryFolder folder;
+        drawing.Write(folder.Path() / "Tiger.svg");
+        std::string text = Engine::Files::ReadText(folder.Path() / "Tiger.svg");
+        return Baker::Svg2MeshNotWindow::Convert(Engine::TextAsset({text.begin(), text.end()}));
+    };
+    Game::SerializedStateData record;
+    auto placesOfPlaced = [&] {
+        std::vector<std::pair<long, long>> places;
+        for (size_t i = 0; i < record.Places.size(); i++)
+            if (record.Progress[i] == 1)
+                places.emplace_back(std::lround(record.Places[i].x), std::lround(record.Places[i].y));
+        return places;
+    };
+    record.FitTo(*bake(whole));
+    for (size_t i = 0; i < record.Progress.size(); i += 2) record.Progress[i] = 1;
+    auto before = placesOfPlaced();
+    record.FitTo(*bake(parted));
+    EXPECT_NE(placesOfPlaced(), before);
+    EXPECT_THAT(placesOfPlaced(), testing::UnorderedElementsAreArray(before));
+
+    // The text alone brings the pieces back into their layers.
+    whole.TakeLayers(picture);
+    ASSERT_EQ(whole.facets.size(), parted.facets.size());
+    for (size_t i = 0; i < parted.facets.size(); i++) EXPECT_EQ(whole.facets[i].layer, parted.facets[i].layer) << i;
 }
 
 TEST(DrawingsTest, NamesTheLineThatIsWrong) {

@@ -15,7 +15,8 @@ namespace {
 constexpr double LeastAngle = 15, LeastPart = 0.25, LeastReadable = 2.0 / 3;
 
 // Pictures that players have begun, with their number of pieces. These stay as they are, also where they leave no room
-// for a number. A picture that is drawn anew has another number of pieces and keeps the rule; none is ever added.
+// for a number or a region. A picture that is drawn anew has another number of pieces and keeps the rule; none is ever
+// added.
 const std::map<std::string_view, size_t> Elders{{"Balloon", 235}, {"Cabin", 321}, {"Cactus", 256}, {"Camper", 338},
     {"Cat", 224}, {"Cupcake", 269}, {"Fox", 231}, {"Hedgehog", 233}, {"Island", 266}, {"Lighthouse", 220}, {"Owl", 341},
     {"Parrot", 292}, {"Pineapple", 208}, {"Rocket", 207}, {"Scallop", 186}, {"Sunflower", 268}, {"Train", 383},
@@ -144,6 +145,22 @@ Drawing Drawing::Read(const std::filesystem::path& file) {
     return drawing;
 }
 
+void Drawing::TakeLayers(const Picture& picture) {
+    auto named = [&](const std::string& layer) {
+        auto found =
+            std::find_if(picture.layers.begin(), picture.layers.end(), [&](auto& l) { return l.name == layer; });
+        if (found == picture.layers.end()) throw std::runtime_error(name + ": no layer " + layer);
+        return int(found - picture.layers.begin());
+    };
+    for (auto& facet : facets) {
+        int whole = named(layers[facet.layer]);
+        while (!picture.layers[whole].part.points.empty()) whole = picture.layers[whole].like;
+        facet.layer = picture.PartOf(whole, (facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0);
+    }
+    layers.clear();
+    for (auto& layer : picture.layers) layers.push_back(layer.name);
+}
+
 std::vector<std::string> Drawing::Check(std::string& text) const {
     std::vector<std::string> faults;
     auto begun = Elders.find(name);
@@ -152,9 +169,10 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
         if (value < low || value > high) faults.push_back(what + Print(": %g, wanted %g to %g", value, low, high));
     };
     text += collection + "/" + name + Print(": %d pieces\n", int(facets.size()));
-    for (auto& region : lost) faults.push_back("region " + region + " is too small for a piece");
+    if (!elder)
+        for (auto& region : lost) faults.push_back("region " + region + " is too small for a piece");
     expect(double(facets.size()), 24, 450, "pieces");
-    expect(double(layers.size()), 3, 9, "layers");
+    expect(double(layers.size()), 3, 12, "layers");
     double whole = 0;
     for (size_t layer = 0; layer < layers.size(); layer++) {
         std::vector<double> areas;

@@ -21,6 +21,8 @@ struct Drawing {
 
     void Write(const std::filesystem::path& file) const;
     static Drawing Read(const std::filesystem::path& file);
+    // Plays its pieces in the order and the parts of the picture's layers. No piece changes.
+    void TakeLayers(const Picture& picture);
 
     // Prints the drawing's numbers to text and returns what breaks the rules of a good puzzle, a line each.
     std::vector<std::string> Check(std::string& text) const;

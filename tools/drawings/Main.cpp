@@ -13,6 +13,7 @@ namespace {
 const fs::path Descriptions = "tools/drawings/pictures", Results = "assets/Drawings";
 
 constexpr const char* Usage = R"(drawings make [NAME...]       pictures -> assets/Drawings, with checks
+drawings part [NAME...]        only the layers of what is in assets/Drawings: no piece changes
 drawings show FOLDER [NAME...]  each drawing as PNG: 1080 pixels, and its plan with coordinates
 drawings story FOLDER [NAME...] each picture after each of its layers, and how many edges can't be seen
 drawings sheet FILE [NAME...]   all drawings side by side, each at 200 pixels
@@ -98,17 +99,21 @@ void MakeSheet(const std::vector<fs::path>& files, const fs::path& result) {
 int Run(std::vector<std::string> words) {
     std::string command = words.empty() ? "" : words[0];
     bool wantsPlace = command == "show" || command == "story" || command == "sheet";
-    if ((command != "make" && command != "check" && !wantsPlace) || (wantsPlace && words.size() < 2)) {
+    if ((command != "make" && command != "part" && command != "check" && !wantsPlace) ||
+        (wantsPlace && words.size() < 2)) {
         std::cout << Usage;
         return 2;
     }
     std::string place = wantsPlace ? words[1] : "";
     words.erase(words.begin(), words.begin() + (wantsPlace ? 2 : 1));
     bool good = true;
-    if (command == "make") {
+    if (command == "make" || command == "part") {
         for (auto& file : Find(Descriptions, ".txt", words)) {
-            Drawing drawing = Draw(ReadPicture(file));
-            drawing.Write(Results / drawing.collection / (drawing.name + ".svg"));
+            Picture picture = ReadPicture(file);
+            fs::path result = Results / picture.collection / (picture.name + ".svg");
+            Drawing drawing = command == "make" ? Draw(picture) : Drawing::Read(result);
+            if (command == "part") drawing.TakeLayers(picture);
+            drawing.Write(result);
             good &= Check(drawing);
         }
         return good ? 0 : 1;

@@ -32,7 +32,6 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
     for (auto& triangle : mesh.triangles) {
         const Region& region = picture.regions[triangle.region];
         Facet facet;
-        facet.layer = region.layer;
         std::array<glm::dvec3, 3> corners;
         Point center(0);
         double bump = region.rough * 0.09 * std::sqrt(mesh.areas[triangle.region]);
@@ -41,6 +40,7 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
             facet.corners[i] = glm::round(place * 1000.0) / 1000.0;
             center += place / 3.0;
         }
+        facet.layer = picture.PartOf(region.layer, center);
         for (int i = 0; i < 3; i++) {
             // Heights are read just inside the piece, where they belong to its own region.
             Point place = mesh.vertices[triangle.corners[i]].position;

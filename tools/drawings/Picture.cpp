@@ -18,7 +18,9 @@ glm::dvec3 ToLinear(unsigned rgb) {
     return {ToLinear((rgb >> 16 & 255) / 255.0), ToLinear((rgb >> 8 & 255) / 255.0), ToLinear((rgb & 255) / 255.0)};
 }
 
-bool InsideChain(const Chain& chain, Point point) {
+} // namespace
+
+bool IsInside(const Chain& chain, Point point) {
     bool inside = false;
     for (size_t i = 0, j = chain.points.size() - 1; i < chain.points.size(); j = i++) {
         Point a = chain.points[i], b = chain.points[j];
@@ -27,8 +29,6 @@ bool InsideChain(const Chain& chain, Point point) {
     }
     return inside;
 }
-
-} // namespace
 
 double DistanceToChain(const Chain& chain, Point point, Point* nearest) {
     double best = 1e300;
@@ -107,7 +107,13 @@ bool Picture::Contains(int index, Point point) const {
     point = Fold(point);
     if (region.inside >= 0 && !Contains(region.inside, point)) return false;
     return region.everywhere ||
-        std::any_of(region.shapes.begin(), region.shapes.end(), [&](auto& shape) { return InsideChain(shape, point); });
+        std::any_of(region.shapes.begin(), region.shapes.end(), [&](auto& shape) { return IsInside(shape, point); });
+}
+
+int Picture::PartOf(int layer, Point middle) const {
+    for (int i = layer + 1; i < int(layers.size()); i++)
+        if (layers[i].like == layer && IsInside(layers[i].part, middle)) return PartOf(i, middle);
+    return layer;
 }
 
 int Picture::RegionAt(Point point) const {

@@ -24,6 +24,7 @@ struct Chain {
     bool closed = true;
 };
 
+bool IsInside(const Chain& chain, Point point);
 double DistanceToChain(const Chain& chain, Point point, Point* nearest = nullptr);
 
 // Colours from shadow to light, mixed so that the steps look even.
@@ -57,6 +58,7 @@ struct Layer {
     int pieces = 30;
     bool uneven = false; // not mirrored in a mirrored picture
     int like = 0;        // the layer that its pieces are counted with, which decides how large they are
+    Chain part;          // takes the pieces of that layer whose middles lie in here; may be empty
 };
 
 // A part of the picture with its contours, form and colours. Later regions lie on top of earlier ones.
@@ -95,6 +97,8 @@ struct Picture {
     double Width() const { return mirrored ? Side / 2 : Side; }
     Point Fold(Point point) const;
     bool Contains(int region, Point point) const;
+    // The layer in which a piece of another one is played, if that has been parted.
+    int PartOf(int layer, Point middle) const;
     // The topmost region at a point, -1 outside the picture.
     int RegionAt(Point point) const;
     double HeightAt(int region, Point point) const;

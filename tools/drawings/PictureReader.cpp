@@ -281,6 +281,7 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
             if (r.Take("like")) {
                 layer.like = r.LayerNamed(r.Word());
                 layer.uneven = r.picture.layers[layer.like].uneven;
+                if (r.More()) layer.part = r.Marks(true);
             } else {
                 layer.like = int(r.picture.layers.size());
                 layer.pieces = int(r.Number());
