@@ -94,7 +94,7 @@ struct GameTest : testing::Test {
     static void Open(const GalleryArtwork& picture, std::shared_ptr<SerializedStateData> record) {
         GuiScreenManager::Instance()->DestroyLoaderScreen();
         GameController::Instance()->Initialize(std::make_shared<GameplayData>(GameplayData{picture, record}),
-            [] { GuiScreenManager::Instance()->Show(GuiScreenType::VellorGameplay); });
+            [] { GuiScreenManager::Instance()->ChangeTo(GuiScreenType::VellorGameplay); });
     }
     // A small picture of three layers, of which so many pieces are missing.
     void PlaySample(std::vector<int> missing) {

@@ -88,8 +88,8 @@ void PolygonsScrollView::FillRow() {
     FillRow(Balance(0));
 }
 
-void PolygonsScrollView::CloseGap(int center, int current) {
-    std::vector<std::pair<std::shared_ptr<PolygonData>, float>> seen;
+void PolygonsScrollView::CloseGap(int center, Piece current) {
+    std::vector<std::pair<Piece, float>> seen;
     for (const auto& cell : CellsFromLeft())
         if (IndexOf(cell) < CurrentScrollElementsCount()) seen.emplace_back(cell->PolygonData(), cell->SeenX());
     FillRow(center, current);
@@ -117,37 +117,30 @@ std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const 
 }
 
 int PolygonsScrollView::Balance(int center) {
-    int count = CurrentScrollElementsCount();
+    int count = CurrentScrollElementsCount(), middle = (count - 1) / 2;
     if (IsEndless() || count == 0) return center;
-    std::rotate(pieces.begin(), pieces.begin() + (center + count - Middle()) % count, pieces.end());
-    return Middle();
+    std::rotate(pieces.begin(), pieces.begin() + (center + count - middle) % count, pieces.end());
+    return middle;
 }
 
-void PolygonsScrollView::FillRow(int center, int current) {
+void PolygonsScrollView::FillRow(int center, Piece current) {
     snap.Kill();
     isSnapping = false;
     int count = CurrentScrollElementsCount();
     filledWidth = RowWidth();
-    int before = IsEndless() ? static_cast<int>(std::ceil(filledWidth / 2 / ElementSize - 0.5f)) : center;
+    int before = IsEndless() ? static_cast<int>(std::ceil(filledWidth / 2 / ElementSize - 0.5f))
+                             : std::clamp(center, count - 1 - Reach(), Reach());
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
     if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
-    auto middle = static_cast<float>(before), chosen = middle + static_cast<float>(current);
-    if (!IsEndless()) {
-        // The current piece comes towards the middle, where a hand looks for it. The row itself moves aside by one cell
-        // at most, or all that is left would slide across the tray after its last piece.
-        constexpr float margin = 40;
-        float half = static_cast<float>(count - 1) / 2,
-              room = Engine::Clamp01((filledWidth / 2 - margin) / ElementSize - half);
-        middle = std::clamp(chosen, half - room, half + room);
-    }
     auto content = spindraRect->Content();
-    content->SetAnchoredPosition({-(middle + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    content->SetAnchoredPosition({-(static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
     closestToCenter = CalculateCenterElement(); // nothing has passed the middle
-    SetCurrentItem(CalculateCenterElement(chosen - middle));
+    auto chosen = CellOf(current);
+    SetCurrentItem(chosen ? chosen : closestToCenter);
 }
 
 void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int index) {
@@ -179,11 +172,20 @@ bool PolygonsScrollView::IsStillSeen(Engine::RectTransform& cell) const {
     return slide.IsAlive() && IsInView(*item);
 }
 
-PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement(float cellsToTheRight) const {
-    float middle = GetTransform().Position().x + cellsToTheRight * ElementSize;
-    auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
-        [&](const Item& a, const Item& b) { return std::abs(a->WorldX() - middle) < std::abs(b->WorldX() - middle); });
-    return nearest == activeItems.end() ? Item() : *nearest;
+static PolygonsScrollView::Item Nearest(const std::vector<PolygonsScrollView::Item>& cells, float x) {
+    auto nearest = std::min_element(cells.begin(), cells.end(),
+        [=](const auto& a, const auto& b) { return std::abs(a->WorldX() - x) < std::abs(b->WorldX() - x); });
+    return nearest == cells.end() ? PolygonsScrollView::Item() : *nearest;
+}
+
+PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
+    return Nearest(activeItems, GetTransform().Position().x);
+}
+
+PolygonsScrollView::Item PolygonsScrollView::CellOf(const Piece& piece) const {
+    auto cells = activeItems;
+    std::erase_if(cells, [&](const Item& cell) { return cell->PolygonData() != piece; });
+    return Nearest(cells, GetTransform().Position().x);
 }
 
 void PolygonsScrollView::SetCurrentItem(Item item) {
@@ -266,11 +268,9 @@ void PolygonsScrollView::LateUpdate() {
     // A window of another width may have room for more cells. A held piece keeps its own until it comes back.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged()) {
         int current = IndexOf(currentItem);
-        bool liesStill = spindraRect->totalCount >= 0 && !IsEndless();
-        if (!Level::Current().IsPieceTaken() && liesStill)
-            FillRow(Middle(), current - Middle());
-        else if (!Level::Current().IsPieceTaken())
-            FillRow(Balance(current));
+        bool keepsOrder = spindraRect->totalCount >= 0;
+        if (!Level::Current().IsPieceTaken())
+            FillRow(keepsOrder ? current : Balance(current), currentItem->PolygonData());
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }

@@ -48,8 +48,8 @@ private:
 };
 
 // The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless,
-// otherwise it lies still. The current piece is larger than the others: the one in the middle of an endless row, and
-// otherwise the next one, which comes as near to the middle as the others have room.
+// otherwise it lies still. One of them always lies in the middle. It is the current one, which is larger than the
+// others, unless the player has chosen another one in a row that lies still.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
@@ -97,22 +97,20 @@ protected:
     virtual void BindCell(PolygonScrollItemDrag&) {}
     virtual bool FollowsCenter() const { return !IsBusy && IsEndless(); }
 
-    // Builds the row again with the piece of this index in the middle. The current piece is the one so many cells to
-    // the right of it; in a row that lies still that one is in the middle, if the row reaches no farther than to there.
-    void FillRow(int center, int current = 0);
+    using Piece = std::shared_ptr<PolygonData>;
+    // Builds the row again with the piece of this index in the middle, or as near to it as the others have room. It is
+    // the current one unless told otherwise.
+    void FillRow(int center, Piece current = {});
     // Builds it for the played layer, whose first piece comes to the middle.
     void FillRow();
     // Builds it after a piece has gone. The others glide to their new places from where they are seen now.
-    void CloseGap(int center, int current);
-    // The index of the piece in the middle of a row that lies still.
-    int Middle() const { return (CurrentScrollElementsCount() - 1) / 2; }
-    // Brings a piece to the middle of a row that lies still, by taking others from one end to the other. Answers the
-    // piece's new index.
+    void CloseGap(int center, Piece current);
+    // Lets a row that lies still reach as far to one side of a piece as to the other, by taking others from one end to
+    // the other. Answers the piece's new index.
     int Balance(int center);
-    // The pieces beside the middle one have no room.
-    bool IsEndless() const {
-        return static_cast<float>(CurrentScrollElementsCount() / 2 * 2) * ElementSize >= RowWidth();
-    }
+    // So many pieces have room on either side of the middle one.
+    int Reach() const { return static_cast<int>(std::ceil(RowWidth() / 2 / ElementSize)) - 1; }
+    bool IsEndless() const { return CurrentScrollElementsCount() / 2 > Reach(); }
     int IndexOf(const Item& cell) const {
         return static_cast<int>(std::find(pieces.begin(), pieces.end(), cell->PolygonData()) - pieces.begin());
     }
@@ -123,7 +121,9 @@ protected:
     bool IsDragged() const { return spindraRect->IsDragging(); }
     // Stops the row where it is, whoever moves it.
     void HoldRow(bool isHeld) { spindraRect->SetEnabled(!isHeld && IsEndless()); }
-    Item CalculateCenterElement(float cellsToTheRight = 0) const;
+    Item CalculateCenterElement() const;
+    // A small ring may show a piece twice; this is the one nearer to the middle.
+    Item CellOf(const Piece& piece) const;
     // Brings a cell to the middle, the current one unless told otherwise.
     void Snap(float duration, Item to = {});
     // Lights that run over the pieces, one after the other.

@@ -55,12 +55,10 @@ bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
     if (isStripScrolling) return Snap(0.2f);
-    auto isPressed = [&](const Item& item) { return event.pointer == press.finger && IsPressed(*item->PolygonData()); };
-    // A small ring may show it twice.
     auto item = ItemSeenAt(event.position);
-    if (!item || !isPressed(item))
-        if (auto found = std::find_if(activeItems.begin(), activeItems.end(), isPressed); found != activeItems.end())
-            item = *found;
+    bool isPressed = event.pointer == press.finger && press.piece && IsPressed(*press.piece);
+    if (isPressed && (!item || item->PolygonData() != press.piece))
+        if (auto pressed = CellOf(press.piece)) item = pressed;
     SetCurrentItem(item ? item : Item(&cell));
     OnDraggedFromScroll(event);
 }
@@ -91,8 +89,7 @@ void PolygonsScrollViewDrag::OnWheel(Engine::PointerEvent& event) {
     int notches = static_cast<int>(turned);
     turned -= static_cast<float>(notches);
     int count = CurrentScrollElementsCount(), chosen = (IndexOf(CurrentItem()) + notches % count + count) % count;
-    for (const auto& cell : activeItems)
-        if (notches != 0 && IndexOf(cell) == chosen) return SetCurrentItem(cell);
+    if (notches != 0) SetCurrentItem(CellOf(pieces[chosen]));
 }
 
 void PolygonsScrollViewDrag::HearTaken(const PolygonData& piece) {
@@ -114,29 +111,19 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
 
     // The first cell is needed as long as there is any piece, so a hand that is about to drag doesn't lose its own.
     if (press.cell) press.cell->Owner().SetSiblingIndex(0);
-    int index = static_cast<int>(place - pieces.begin());
-    if (!IsEndless()) {
-        // The longer side moves up, so that the row stays in the middle and nothing goes farther than to the next
-        // cell. The piece after the gap becomes the current one.
-        pieces.erase(place);
-        int count = CurrentScrollElementsCount();
-        return CloseGap(Middle(), count > 0 ? index % count - Middle() : 0);
-    }
-
-    // How many cells right of the middle the gap is. One that isn't seen any more is somewhere on the right.
-    int gap = CurrentScrollElementsCount();
-    for (const auto& cell : activeItems)
-        if (int way = static_cast<int>(std::lround((cell->WorldX() - GetTransform().Position().x) / ElementSize));
-            cell->PolygonData() == *place && std::abs(way) < std::abs(gap))
-            gap = way;
-    // The others close it from the right.
-    int center = IndexOf(CalculateCenterElement());
-    if (gap <= 0) center = (center + 1) % CurrentScrollElementsCount();
-    if (center > index) center--;
+    int index = static_cast<int>(place - pieces.begin()), center = IndexOf(CalculateCenterElement());
+    bool wasEndless = IsEndless();
     pieces.erase(place);
-    // When the others fit, the row is no longer endless. The piece in its middle stays there. The booster goes on with
-    // the one that comes into the gap.
-    CloseGap(Balance(center), Level::Current().IsBoosterPlacing() ? gap : 0);
+    int count = CurrentScrollElementsCount();
+    if (count == 0) return CloseGap(0, {});
+    // The others close the gap from outside, so that none goes farther than to the next cell and the one in the middle
+    // stays there. When that has gone itself, the next one takes its place, and after the last one the one before.
+    int next = wasEndless ? index % count : std::clamp(index < center ? index - 1 : index, 0, count - 1);
+    if (index == center) center = next;
+    if (index < center) center--;
+    // The booster goes on beside the gap, and so does a hand where the row lies still.
+    auto current = pieces[wasEndless && !Level::Current().IsBoosterPlacing() ? center : next];
+    CloseGap(wasEndless ? Balance(center) : center, current);
 }
 
 void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {

@@ -447,30 +447,44 @@ TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
     }
 }
 
-// Whichever are taken, the others stay within reach.
-TEST_F(TrayTest, ARowThatGetsShorterStaysInTheMiddle) {
-    Application::SetScreenSize({3413, 1920});
-    for (float side : {-1.0f, 1.0f}) {
-        SCOPED_TRACE(side);
-        PlaySample({10, 0, 0});
-        for (int count = 9; count > 0; count--) {
-            auto cells = Scene::FindAll<PolygonScrollItemDrag>();
-            std::erase_if(cells, [](const auto& cell) { return !cell->Polygon(); });
-            Tray().SetCurrentItem(*std::max_element(cells.begin(), cells.end(),
-                [=](const auto& a, const auto& b) { return a->WorldX() * side < b->WorldX() * side; }));
-            auto before = SeenPieces();
-            PlaceCurrent();
+// Wherever a hand takes them, none of the others goes farther than to the next cell, and one lies in the middle.
+TEST_F(TrayTest, TheOthersCloseTheGapOfAPlacedPieceFromOutside) {
+    std::mt19937 chance(1);
+    const std::vector<std::pair<std::string, std::function<int(int)>>> hands{{"middle", [](int) { return 0; }},
+        {"left", [](int reach) { return -reach; }}, {"right", [](int reach) { return reach; }},
+        {"anywhere", [&](int reach) { return std::uniform_int_distribution(-reach, reach)(chance); }}};
+    for (int width : {1080, 1920, 3413})
+        for (const auto& [name, choose] : hands) {
+            Application::SetScreenSize({width, 1920});
+            PlaySample({10, 1, 0});
             Step(60);
-            auto row = SeenPieces();
-            ASSERT_EQ(row.size(), count);
-            EXPECT_LE(std::abs(row.front().first + row.back().first), PolygonsScrollView::ElementSize * 2 + 100);
-            for (auto [x, piece] : before)
-                for (auto [now, same] : row)
-                    EXPECT_TRUE(piece != same || std::abs(now - x) < PolygonsScrollView::ElementSize + 50) << count;
+            for (int count = 10; count > 0; count--) {
+                SCOPED_TRACE(testing::Message() << width << " wide, from the " << name << ", " << count << " left");
+                auto before = SeenPieces();
+                auto cell = CellBeside(choose(width / 2 / 250));
+                auto middle = CellBeside(0)->PolygonData(), taken = cell->PolygonData();
+                ASSERT_LT(std::abs(CellBeside(0)->WorldX()), 1);
+                Tray().SetCurrentItem(cell);
+                PlaceCurrent();
+                Step(60);
+                auto after = SeenPieces();
+                EXPECT_TRUE(count == 1 || taken == middle || CellBeside(0)->PolygonData() == middle);
+                auto common = [](const auto& row, const auto& other) {
+                    std::vector<int> both;
+                    for (auto [x, piece] : row)
+                        for (auto [otherX, same] : other)
+                            if (piece == same) {
+                                both.push_back(piece);
+                                EXPECT_LT(std::abs(otherX - x), PolygonsScrollView::ElementSize + 60) << piece;
+                            }
+                    return both;
+                };
+                EXPECT_EQ(common(before, after), common(after, before));
+            }
+            Screen().Close();
+            WaitFor([] { return IsShown(GuiScreenType::Gallery); });
+            Step(60);
         }
-        Screen().Close();
-        Step(60);
-    }
 }
 
 TEST_F(TrayTest, AQuickHandFindsPieceAfterPieceAtTheSameSpot) {
@@ -687,15 +701,16 @@ TEST_F(TrayTest, NoPieceOfTheTrayEverJumps) {
     EXPECT_TRUE(Board().IsFullyPainted());
 }
 
+// First those on the right, in their order. Then the others follow from the left, the nearest first.
 TEST_F(TrayTest, TheLastPiecesComeInTheirOrderAndStandWithinTheWindow) {
     PlaySample({9, 3, 0});
+    const std::vector<std::vector<int>> orders{{2, 3, 4, 5, 6, 7, 8, 10, 9}, {1, 5, 10}};
     for (int layer : {0, 1}) {
+        std::vector<int> numbers;
         ASSERT_TRUE(WaitFor([=] { return Tray().CurrentItem() && Tray().SelectedPolygon()->Layer() == layer; }));
         Step(60);
-        for (PieceNumber last{-1}; Tray().CurrentItem(); Step(40)) {
-            PieceNumber number = Tray().SelectedPolygon()->PolygonData()->Idx;
-            EXPECT_TRUE(number > last) << Digits(number) << " after " << Digits(last);
-            last = number;
+        for (; Tray().CurrentItem(); Step(40)) {
+            numbers.push_back(static_cast<int>(Tray().SelectedPolygon()->PolygonData()->Idx));
             if (int count = Tray().CurrentScrollElementsCount(); count <= 5) {
                 EXPECT_EQ(SeenPieces().size(), count);
                 for (const auto& piece : Scene::FindAll<Polygon>())
@@ -707,6 +722,7 @@ TEST_F(TrayTest, TheLastPiecesComeInTheirOrderAndStandWithinTheWindow) {
             }
             PlaceCurrent();
         }
+        EXPECT_EQ(numbers, orders[layer]);
     }
 }
 
