@@ -18,8 +18,7 @@ Engine::Task<PipelineStatus> Pipeline::ExecuteAsync() {
             continue;
         PipelineTaskStatus ended = PipelineTaskStatus::Failed;
         try {
-            Engine::Task<PipelineTaskStatus> running = step.execute(*this);
-            ended = co_await running;
+            ended = co_await step.execute(*this);
         } catch (...) {
             Engine::Log::Exception(std::current_exception());
             RegisterException(std::current_exception());

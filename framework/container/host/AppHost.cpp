@@ -51,17 +51,14 @@ Engine::Task<> CommonAppHost::Run(std::shared_ptr<CommonAppHost> self) {
     auto object = Engine::SceneObject::Create("HalvexAppHost");
     object->SetSurvivesLoads(true);
     object->AddComponent<CommonAppHostBehaviour>()->appHost = self;
-    Engine::Task<> started = self->RunAsyncImpl();
-    co_await started;
+    co_await self->RunAsyncImpl();
     AppHostPluginsHub::Chunks chunks = self->parts.plugins->GetChunks();
     for (const auto& [layer, chunk] : chunks) {
         for (const AppHostPlugin& plugin : chunk) {
-            Engine::Task<> configured = plugin->ConfigureAsync(*self);
-            co_await configured;
+            co_await plugin->ConfigureAsync(*self);
         }
         for (const AppHostPlugin& plugin : chunk) {
-            Engine::Task<> running = plugin->RunAsync(*self);
-            co_await running;
+            co_await plugin->RunAsync(*self);
         }
     }
     self->Launch();

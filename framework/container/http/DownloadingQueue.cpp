@@ -25,8 +25,7 @@ Task<> DownloadingQueue::Execute(std::shared_ptr<State> state) {
             auto download = state->client->DownloadFile(request->Url(), request->Path());
             download->IfNonMatch(request->ETag());
             auto repeated = std::make_shared<UniformRepeater>(download);
-            Task<HttpResponse> sent = repeated->SendAsync(token);
-            HttpResponse response = co_await sent;
+            HttpResponse response = co_await repeated->SendAsync(token);
             DownloadFileResponse result{response.responseCode, {}, {}};
             if (response.responseCode == HttpResponseCode::Ok) result.path = response.outputPath;
             if (response.responseCode == HttpResponseCode::Ok || response.responseCode == HttpResponseCode::NotModified)

@@ -124,8 +124,7 @@ Task<HttpResponse> HttpRequest::Transfer(std::shared_ptr<HttpRequest> self, Canc
     } answer{request};
     request.Start();
     while (!request.IsDone()) {
-        Task<> pause = Engine::Delay(std::chrono::milliseconds(100), token);
-        co_await pause;
+        co_await Engine::Delay(std::chrono::milliseconds(100), token);
     }
     answer.isTaken = true;
     if (request.IsNetworkError()) Engine::Log::Error("Network exception");

@@ -59,8 +59,7 @@ Engine::Task<> ServicesInitializer::StartAll(std::vector<Service> services) {
         try {
             if (service->IsAsyncInitializationEnabled()) {
                 service->PreInitialize();
-                Engine::Task<> task = Engine::Workers::Run(start);
-                co_await task;
+                co_await Engine::Workers::Run(start);
             } else {
                 start();
             }

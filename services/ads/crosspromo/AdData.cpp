@@ -16,15 +16,17 @@ struct ArtItemModel {
 };
 DESCRIBED(ArtItemModel)
 
-struct PromotionModel {
-    std::string AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl;
-    int Priority = 0;
-    std::string CampainId, CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback,
-        MediaSource, CurrentAppId;
+// What its arts say is still to come.
+struct PromotionModel : AdData {
     std::optional<std::vector<ArtItemModel>> Arts;
-    DESCRIBE(PromotionModel, (), AppBundleId, AppName, AppDeepLink, StoreId, AppStoreUrl, Priority, CampainId,
-        CampaignName, PromotionId, PromotionName, AfClickLookback, AfViewthroughLookback, MediaSource, CurrentAppId,
-        Arts)
+    DESCRIBE(PromotionModel, (), Engine::Named(appId, "AppBundleId"), Engine::Named(appName, "AppName"),
+        Engine::Named(deepLink, "AppDeepLink"), Engine::Named(storeId, "StoreId"),
+        Engine::Named(storeUrl, "AppStoreUrl"), Engine::Named(priority, "Priority"),
+        Engine::Named(campainId, "CampainId"), Engine::Named(campaignName, "CampaignName"),
+        Engine::Named(promotionId, "PromotionId"), Engine::Named(promotionName, "PromotionName"),
+        Engine::Named(clickLookbackPeriod, "AfClickLookback"),
+        Engine::Named(viewthroughLookbackPeriod, "AfViewthroughLookback"), Engine::Named(mediaSource, "MediaSource"),
+        Engine::Named(currentAppId, "CurrentAppId"), Arts)
 };
 DESCRIBED(PromotionModel)
 
@@ -81,7 +83,7 @@ const ArtItemModel* FindArt(const PromotionModel& promotion, const char* content
 // Empty when the promotion has no art that this kind of advertisement can show.
 std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type) {
     if (!promotion.Arts)
-        throw Engine::InvalidDataError("The promotion " + promotion.PromotionId + " has no list of arts.");
+        throw Engine::InvalidDataError("The promotion " + promotion.promotionId + " has no list of arts.");
     if (promotion.Arts->empty()) return nullptr;
     bool isInterstitial = type == AdType::Interstitial;
     const ArtItemModel* video = FindArt(promotion, "VIDEO");
@@ -91,21 +93,7 @@ std::shared_ptr<AdData> MakeAdData(const PromotionModel& promotion, AdType type)
     if (!isInterstitial && video != &promotion.Arts->front()) return nullptr;
     if (!video && !image && !playable) return nullptr;
 
-    auto data = std::make_shared<AdData>();
-    data->priority = promotion.Priority;
-    data->appId = promotion.AppBundleId;
-    data->appName = promotion.AppName;
-    data->storeId = promotion.StoreId;
-    data->storeUrl = promotion.AppStoreUrl;
-    data->deepLink = promotion.AppDeepLink;
-    data->campaignName = promotion.CampaignName;
-    data->campainId = promotion.CampainId;
-    data->promotionId = promotion.PromotionId;
-    data->promotionName = promotion.PromotionName;
-    data->clickLookbackPeriod = promotion.AfClickLookback;
-    data->viewthroughLookbackPeriod = promotion.AfViewthroughLookback;
-    data->mediaSource = promotion.MediaSource;
-    data->currentAppId = promotion.CurrentAppId;
+    auto data = std::make_shared<AdData>(promotion);
     if (video) {
         data->appDescription = video->Text;
         data->videoPortraitUrl = video->PortraitUrl;

@@ -57,8 +57,7 @@ Task<> AdSource::RunLoadingCycle(
             pause = fullPause;
         } else if (auto item = self->impressionQueue.GetNextItem()) {
             try {
-                Task<AdContentRef> loading = LoadWithRetries(self, item, contentProvider, token);
-                AdContentRef content = co_await loading;
+                AdContentRef content = co_await LoadWithRetries(self, item, contentProvider, token);
                 if (content->creatives.empty())
                     throw Engine::Error("There is nothing to show of " + item->promotionName + ".");
                 CrossPromoDebug::Log(name + " next ad content is available");
@@ -75,8 +74,7 @@ Task<> AdSource::RunLoadingCycle(
             CrossPromoDebug::Log(name + " Impression queue is empty.");
             break;
         }
-        Task<> wait = TaskExtensions::DelayWithoutException(pause, token);
-        co_await wait;
+        co_await TaskExtensions::DelayWithoutException(pause, token);
     }
     CrossPromoDebug::Log(name + " Exit from loading cycle.");
     self->nextAdContent = nullptr;
@@ -88,12 +86,9 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
     std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {
     constexpr int maxAttempts = 3;
     for (int attempts = 1;; attempts++) {
-        Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
-        co_await reachable;
+        co_await TaskExtensions::WaitForInternetReachableAsync(token);
         try {
-            Task<AdContentRef> loading = LoadAdContentAsync(self, data, contentProvider, token);
-            AdContentRef content = co_await loading;
-            co_return content;
+            co_return co_await LoadAdContentAsync(self, data, contentProvider, token);
         } catch (const Engine::CancelledError&) {
             CrossPromoDebug::Log("[" + self->Identifier() + "] Cancel to download ad content.");
             throw;
@@ -102,8 +97,7 @@ Task<AdContentRef> AdSource::LoadWithRetries(std::shared_ptr<AdSource> self, std
             if (attempts == maxAttempts)
                 throw Engine::Error("Failed to request ad content. " + Engine::DescribeError(std::current_exception()));
         }
-        Task<> wait = Engine::Delay(std::chrono::seconds(attempts), token);
-        co_await wait;
+        co_await Engine::Delay(std::chrono::seconds(attempts), token);
     }
 }
 
@@ -119,8 +113,7 @@ Task<AdContentRef> AdSource::LoadAdContentAsync(std::shared_ptr<AdSource> self, 
                 "Cross-Promo Type:[" + self->Identifier() + "] Extension:[" + extension + "] Url is null.");
             continue;
         }
-        Task<ContentFile> loading = contentProvider->RequestFileAsync(url, extension, self->Identifier(), token);
-        ContentFile file = co_await loading;
+        ContentFile file = co_await contentProvider->RequestFileAsync(url, extension, self->Identifier(), token);
         if (file && Engine::Files::Exists(file->path)) content->creatives.push_back({type, file});
     }
     co_return content;

@@ -62,8 +62,7 @@ void ApiClient::Disconnect() {
 Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToken token) {
     try {
         self->downloadingQueue.SetExecutionCancellationToken(token);
-        Task<Configuration> request = RequestUntilAnswered(self, token);
-        Configuration configuration = co_await request;
+        Configuration configuration = co_await RequestUntilAnswered(self, token);
         token.ThrowIfCancelled();
         self->SetStatus(ConnectionStatus::Connected);
         self->AdSourcesConfigurationReceived(configuration);
@@ -79,12 +78,9 @@ Task<ApiClient::Configuration> ApiClient::RequestUntilAnswered(
     std::shared_ptr<ApiClient> self, CancellationToken token) {
     constexpr std::chrono::seconds shortest{1}, longest{60};
     for (auto pause = shortest;; pause = std::min(pause * 2, longest)) {
-        Task<> reachable = TaskExtensions::WaitForInternetReachableAsync(token);
-        co_await reachable;
-        Task<Configuration> request = Request(self, token);
-        if (Configuration configuration = co_await request) co_return configuration;
-        Task<> wait = Engine::Delay(pause, token);
-        co_await wait;
+        co_await TaskExtensions::WaitForInternetReachableAsync(token);
+        if (Configuration configuration = co_await Request(self, token)) co_return configuration;
+        co_await Engine::Delay(pause, token);
     }
 }
 
@@ -95,8 +91,7 @@ Task<ApiClient::Configuration> ApiClient::GetAdSourcesConfigurationAsync(Cancell
 Task<ApiClient::Configuration> ApiClient::Request(std::shared_ptr<ApiClient> self, CancellationToken token) {
     Configuration configuration;
     try {
-        Task<HttpResponse> asked = Ask(self, token);
-        HttpResponse response = co_await asked;
+        HttpResponse response = co_await Ask(self, token);
         if (response.responseCode != HttpResponseCode::Ok)
             throw Engine::InputOutputError("The server has answered " + std::to_string(response.responseCode) + ".");
         configuration = std::make_shared<AdSourcesConfiguration>(response.body);
@@ -120,15 +115,12 @@ Task<HttpResponse> ApiClient::Ask(std::shared_ptr<ApiClient> self, CancellationT
     CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient, "Campaign Name: " + campaign);
     request->SetParameter("uaCampaignName", campaign).SetParameter("idfv", "").SetParameter("idKey", "advertising_id");
     if (auto identifier = Modules::General::Services::GetService<Modules::General::IAdvertisingIdentifier>()) {
-        Task<string> asked = identifier->GetAdvertisingIdentifierAsync(250);
-        string value = co_await asked;
+        string value = co_await identifier->GetAdvertisingIdentifierAsync(250);
         request->SetParameter("idValue", Modules::Privacy::TellIdentifier(value));
     }
-    Task<string> device = Modules::General::DeviceInfo::RequestDeviceIdAsync(250);
-    string deviceId = co_await device;
+    string deviceId = co_await Modules::General::DeviceInfo::RequestDeviceIdAsync(250);
     request->SetParameter("DeviceId", Modules::Privacy::TellIdentifier(deviceId));
-    Task<HttpResponse> sent = request->SendAsync(token);
-    HttpResponse response = co_await sent;
+    HttpResponse response = co_await request->SendAsync(token);
     CrossPromoDebug::Log(CrossPromoDebug::Tags::ApiClient,
         "GetAdSourcesConfigurationAsync: rc = " + std::to_string(response.responseCode) + "; body = " + response.body);
     co_return response;
@@ -145,9 +137,7 @@ Task<DownloadFileResponse> ApiClient::Download(std::shared_ptr<ApiClient> self, 
     Engine::CancellationSource either{self->mainCycleCancellation.Token(), token};
     auto request = std::make_shared<DownloadFileRequest>(url, path, eTag, either.Token());
     self->downloadingQueue.Enqueue(request);
-    Task<DownloadFileResponse> task = request->GetTask();
-    DownloadFileResponse response = co_await task;
-    co_return response;
+    co_return co_await request->GetTask();
 }
 
 }

@@ -163,8 +163,7 @@ Task<ContentFile> ContentProvider::Download(std::shared_ptr<ContentProvider> sel
         Files::Path temporary = self->rootPath / TempDirectoryName / name,
                     folder = self->rootPath / DataDirectoryName / promotionType / extension;
         auto eTag = item->file ? item->file->eTag : std::nullopt;
-        Task<DownloadFileResponse> asked = self->apiClient->DownloadFileAsync(url, temporary, eTag, token);
-        DownloadFileResponse response = co_await asked;
+        DownloadFileResponse response = co_await self->apiClient->DownloadFileAsync(url, temporary, eTag, token);
         CrossPromoDebug::Log(CrossPromoDebug::Tags::ContentProvider,
             "URL: '" + url + "' downloading complete with code " + std::to_string(response.responseCode));
 

@@ -115,9 +115,7 @@ void CrossPromoService::ReloadWaterfall() {
 }
 
 Task<> CrossPromoService::Reload(CrossPromoService* self, CancellationToken token) {
-    Task<std::shared_ptr<const AdSourcesConfiguration>> request =
-        self->apiClient->GetAdSourcesConfigurationAsync(token);
-    auto configuration = co_await request;
+    auto configuration = co_await self->apiClient->GetAdSourcesConfigurationAsync(token);
     if (!configuration || token.IsCancelled()) co_return;
     for (const auto& source : self->adSources) {
         source->Refresh(*configuration);

@@ -114,8 +114,7 @@ Engine::Task<AbTestManifest> AbTestClient::Request(
     try {
         std::optional<std::string> eTag;
         if (local) eTag = local->ETag;
-        Engine::Task<Download> running = self->DownloadManifestAsync(eTag, token);
-        download = co_await running;
+        download = co_await self->DownloadManifestAsync(eTag, token);
         if (download.code == Ok) {
             auto model = AbTestManifestModel::FromNode(JsonNode::Parse(download.text));
             remote = AbTestManifest::From(*model);
@@ -156,16 +155,14 @@ Engine::Task<AbTestClient::Download> WebApiClient::DownloadManifestAsync(
     auto request = httpClient.Get(path);
     request->IfNonMatch(eTag);
     auto repeated = std::make_shared<Halvex::Http::UniformRepeater>(request);
-    Engine::Task<Halvex::Http::HttpResponse> sent = repeated->SendAsync(token);
-    Halvex::Http::HttpResponse response = co_await sent;
+    Halvex::Http::HttpResponse response = co_await repeated->SendAsync(token);
     Download download{response.responseCode, response.body, response.ETag().value_or("")};
     co_return download;
 }
 
 Engine::Task<AbTestClient::Download> TestApiClient::DownloadManifestAsync(
     std::optional<std::string>, Engine::CancellationToken token) {
-    Engine::Task<> pause = Engine::Delay(std::chrono::seconds(1), token);
-    co_await pause;
+    co_await Engine::Delay(std::chrono::seconds(1), token);
     auto asset = Engine::Resources::Load<Engine::TextAsset>(assetPath);
     Download download{400, {}, {}};
     if (asset) {

@@ -88,8 +88,7 @@ Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestS
     if (auto client = settings->CreateApiClient()) {
         Engine::CancellationSource limit;
         limit.CancelAfter(std::chrono::seconds(settings->ManifestRequestingTimeout));
-        Engine::Task<AbTestManifest> request = client->RequestAbTestManifestAsync(data, limit.Token());
-        manifest = co_await request;
+        manifest = co_await client->RequestAbTestManifestAsync(data, limit.Token());
         self.remoteManifestModel = client->RemoteManifestModel();
     }
     self.currentGroupName = manifest.AbTestGroupName;
