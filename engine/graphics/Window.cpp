@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/WindowGround.h"
 #include "engine/input/Input.h"
 
 namespace Engine::Window {
@@ -212,7 +213,7 @@ bool Open(const Options& options) {
             place.x = desktop.x + (desktop.w - place.w) / 2;
             place.y = desktop.y + (desktop.h - TitleBar - place.h) / 2; // of the title bar
         }
-        MakeWindow(options.title, place);
+        if (MakeWindow(options.title, place)) SetGround(window, options.ground);
     }
     if (!window) {
         Log::Tell(isOffscreen || HasDisplay() ? std::string("Nothing can be drawn on this machine: ") + SDL_GetError()

@@ -11,6 +11,7 @@ namespace Engine::Window {
 
 struct Options {
     std::string title = "Facets";
+    Color ground;             // shown until something has been drawn there
     bool isOffscreen = false; // no window, the same pictures
     Vector2 screenSize{0};    // as reported to the game; chosen by the desktop when 0
     float scale = 0;          // drawn pixels for each reported one; chosen by the window when 0

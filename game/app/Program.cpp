@@ -26,8 +26,10 @@ static void ForgetPlayer() {
 
 bool Start(const Options& options) {
     Engine::Log::Guard(&ForgetPlayer, "The player's data");
-    if (!Engine::Window::Open(
-            {.isOffscreen = options.isOffscreen, .screenSize = options.screenSize, .scale = options.scale}))
+    if (!Engine::Window::Open({.ground = Engine::Template::ReadColor("@paper"),
+            .isOffscreen = options.isOffscreen,
+            .screenSize = options.screenSize,
+            .scale = options.scale}))
         return false;
     Phone::Screen::Create();
     // Here players only see the videos that they ask for themselves.
