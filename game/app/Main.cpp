@@ -10,8 +10,12 @@
 #include "game/app/OneWindow.h"
 #include "game/app/Program.h"
 
-// Large blocks go back to the system when they are freed, however many of them there were.
-static void KeepMemorySmall() { mallopt(M_MMAP_THRESHOLD, 1 << 19); }
+// Large blocks go back to the system when they are freed, however many of them there were; but not what each frame
+// takes and frees again.
+static void KeepMemorySmall() {
+    mallopt(M_MMAP_THRESHOLD, 1 << 19);
+    mallopt(M_TRIM_THRESHOLD, 1 << 22);
+}
 
 int main(int count, char** arguments) {
     KeepMemorySmall();
