@@ -30,6 +30,9 @@ static DateTime EasterOf(int year) {
     return DateTime(year, 3, 28).AddDays(fullMoon - weekday);
 }
 
+// The calendar begins with a Monday.
+static bool IsSunday(DateTime day) { return day.Ticks() / Engine::TimeSpan::TicksPerDay % 7 == 6; }
+
 bool CalendarSettings::Feast::IsOn(DateTime day) const {
     if (day < since) return false;
     return date == "Easter" ? day == EasterOf(day.Year()) : day.ToText().substr(5, 5) == date;
@@ -73,14 +76,17 @@ const Artwork& Calendar::Next() {
     for (const auto& feast : settings->Feasts())
         if (feast.IsOn(date)) name = &feast.picture;
     if (!name) {
-        std::size_t chosen = 0;
+        bool isForSundays = IsSunday(date) && std::any_of(groups.begin(), groups.end(), [&](const auto& group) {
+            return group.isForSundays && group.IsOn(date);
+        });
+        std::size_t chosen = 0; // also on days before the first group's
         int all = 0;
         for (std::size_t i = 0; i < groups.size(); i++) {
-            if (i > 0 && groups[i].since > date) continue;
+            if (!groups[i].IsOn(date) || groups[i].isForSundays != isForSundays) continue;
             int size = static_cast<int>(groups[i].pictures.size());
-            all += size;
             owed[i] += size;
-            if (owed[i] > owed[chosen]) chosen = i;
+            if (all == 0 || owed[i] > owed[chosen]) chosen = i;
+            all += size;
         }
         owed[chosen] -= all;
         name = &groups[chosen].pictures[next[chosen]++ % groups[chosen].pictures.size()];

@@ -11,11 +11,13 @@ namespace Game {
 class CalendarSettings : public Engine::Asset {
 public:
     // They have a day each, one after the other; after the last one it begins anew. Several groups mix: each has as
-    // many days as it has pictures, evenly spread.
+    // many days as it has pictures, evenly spread. Groups for Sundays have those to themselves, and no other day.
     struct Turns {
-        Engine::DateTime since;
+        Engine::DateTime since, until = Engine::DateTime::Maximum(); // until: the first day without them
+        bool isForSundays = false;
         std::vector<std::string> pictures;
-        DESCRIBE(Turns, (), since, pictures)
+        bool IsOn(Engine::DateTime day) const { return since <= day && day < until; }
+        DESCRIBE(Turns, (), since, until, isForSundays, pictures)
     };
     // Comes on the same day of each year: "12-24" or "Easter".
     struct Feast {

@@ -50,9 +50,10 @@ protected:
 
 // What is drawn later stands in a group with its own "since", or players find other pictures on days they know.
 TEST_F(CalendarTest, TheMakersHaveLeftThePastAlone) {
-    auto days = Read(Ref(Resources::Load<CalendarSettings>("Settings/Calendar")), {DateTime(2026, 12, 24)});
-    for (auto [day, picture] : {std::pair("November2026 01", "Cactus"), {"November2026 27", "Parrot"},
-             {"November2026 28", "Cactus"}, {"December2026 23", "Camper"}})
+    auto days = Read(Ref(Resources::Load<CalendarSettings>("Settings/Calendar")), {DateTime(2026, 12, 28)});
+    for (auto [day, picture] :
+        {std::pair("November2026 01", "Cactus"), {"November2026 27", "Parrot"}, {"November2026 28", "Cactus"},
+            {"December2026 23", "Camper"}, {"December2026 26", "Teapot"}, {"December2026 27", "Parrot"}})
         EXPECT_EQ(days[day], picture) << day;
 }
 
@@ -87,6 +88,18 @@ TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
     // Whoever comes later sees the same days.
     auto later = Read(Settings(grown), {{2027, 11, 30}});
     for (const auto& [day, picture] : later) EXPECT_EQ(after[day], picture) << day;
+}
+
+TEST_F(CalendarTest, AGroupMayEndAndAnotherHaveTheSundays) {
+    auto days = Read(Settings(R"({"turns": [{"since": "2026-11-01", "until": "2026-12-16", "pictures": ["A", "B", "C"]},
+        {"since": "2026-12-16", "pictures": ["D", "E"]},
+        {"since": "2026-12-16", "until": "2026-12-30", "isForSundays": true, "pictures": ["X", "Y", "Z"]}],
+        "feasts": [{"since": "2026-12-16", "date": "12-21", "picture": "Tree"}]})"),
+        {{2026, 12, 16}});
+    std::string shown;
+    for (int day = 12; day <= 30; day++) shown += days[fmt::format("December2026 {}", day)];
+    EXPECT_EQ(shown, "CABCDEDEXTreeDEDEDYEDE"); // the 13th is a Sunday, too
+    EXPECT_EQ(days["January2027 03"], "E");
 }
 
 TEST_F(CalendarTest, AMisspeltPictureOrDayIsNamed) {
