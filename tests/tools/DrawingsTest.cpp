@@ -122,7 +122,7 @@ TEST(DrawingsTest, ReadsWhatItWrote) {
 TEST(DrawingsTest, DividesRegionsThatLieOnEachOther) {
     for (std::string mirrored : {"", "mirrored\n"}) {
         Drawing drawing = Draw(Read(mirrored + R"(
-layer Ground 60 uneven
+layer Ground 44 uneven
 layer Disc 50
 layer Stripe 40
 region ground Ground

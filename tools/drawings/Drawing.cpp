@@ -209,8 +209,8 @@ std::vector<std::string> Drawing::Check(std::string& text) const {
             return Near((facet.corners[0] + facet.corners[1] + facet.corners[2]) / 3.0);
         };
         // A new player finds all the rest of his first picture in place.
-        bool isFirstLesson = collection == "Tutorial" && layer + 1 == layers.size();
-        expect(double(areas.size()), 4, isFirstLesson ? 12 : 70, "pieces of " + layers[layer]);
+        double most = collection != "Tutorial" ? 50 : layer + 1 == layers.size() ? 12 : 70;
+        expect(double(areas.size()), 4, most, "pieces of " + layers[layer]);
         expect(angle, LeastAngle, 60, "smallest angle of " + layers[layer] + at(sharpest));
         expect(part, LeastPart, 1, "smallest piece of " + layers[layer] + at(smallest));
         expect(

@@ -15,6 +15,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "game/pictures/GalleryManager.h"
+#include "game/player/statistics/GameStatistics.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
@@ -27,6 +28,7 @@ namespace Preferences = Modules::General::CustomPreferences;
 DESCRIBED(AnnouncerScroll)
 
 static constexpr const char* KnownKey = "SetPuzzlesBefore"; // the last ones, the newest first
+static constexpr int LargestForNewPlayers = 200;            // pieces
 
 void AnnouncerScroll::OnAwake() {
     scroll->OnCurrentElementChanged += Bind(this, &AnnouncerScroll::ShowDot);
@@ -109,18 +111,21 @@ std::optional<GalleryArtwork> AnnouncerScroll::GetArtwork(AnnouncerItemType type
         if (found != pictures.end()) chosen = *found;
     } else {
         // None that will stand on today's card meanwhile. Rather one that hasn't stood here for a week, that the player
-        // hasn't finished or begun yet, that doesn't wait for its day, and one of the gallery.
-        // Version 1.0 kept only what stands here now.
+        // hasn't finished or begun yet, that doesn't wait for its day, one of the gallery, and for somebody new one
+        // that he can finish. Version 1.0 kept only what stands here now.
         std::string shown =
             Preferences::GetString("SetPuzzleEditorChoice") + " " + Preferences::GetString("SetPuzzleArtOfTheWeek");
         auto known = Engine::Text::Split(Preferences::GetString(KnownKey, shown), ' ');
-        std::map<std::array<bool, 6>, GalleryManager::Pictures> choices; // the best ones first
+        std::map<std::array<bool, 7>, GalleryManager::Pictures> choices; // the best ones first
         for (const GalleryArtwork& picture : pictures) {
             const std::string& name = picture.artwork->Name();
             auto state = picture.GetValue<SerializedStateData>();
+            auto facts = picture.GetValue<StateData>();
+            bool isTooLarge =
+                GameStats().SessionsAfterFirstTutorial == 0 && facts && facts->polygonsCount > LargestForNewPlayers;
             bool isKnown = std::find(known.begin(), known.end(), name) != known.end();
             choices[{HasItsDay(name, hours / 24), isKnown, state && state->WasEverFinished(), state && state->isEdited,
-                        HasItsDay(name, 28), picture.GetValue<CalendarData>() != nullptr}]
+                        HasItsDay(name, 28), picture.GetValue<CalendarData>() != nullptr, isTooLarge}]
                 .push_back(picture);
         }
         const auto& choice = choices.begin()->second;

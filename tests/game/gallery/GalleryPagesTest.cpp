@@ -79,7 +79,7 @@ TEST_F(GalleryPagesTest, AnnouncersKeepTheirPicturesForSomeHours) {
     }
     // Pictures that were begun don't come again while there are others, also among the days that were missed. A picture
     // of the day has a record all the same.
-    for (const char* left : {"Fox", "Rainbow"}) {
+    for (const char* left : {"Fox", "Burger"}) {
         for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
             for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(type))
                 SerializedStateData::Create(*picture.artwork)->isEdited = picture.artwork->Name() != left;
@@ -129,6 +129,23 @@ TEST_F(GalleryPagesTest, NoPictureIsTheFavouriteTwiceInAWeek) {
         for (const char* key : {"SetPuzzlesBefore", "SetPuzzleEditorChoice"}) Stored::DeleteKey(key);
         EXPECT_NE(announcers->GetArtwork(AnnouncerItemType::EditorChoice)->artwork->Name(), "Fox");
     }
+}
+
+TEST_F(GalleryPagesTest, SomebodyNewIsShownPicturesThatHeCanFinish) {
+    Open();
+    auto largest = [] {
+        int pieces = 0;
+        for (int time = 0; time < 30; time++) {
+            Stored::DeleteKey("SetPuzzleEditorChoice");
+            auto chosen = Find<AnnouncerScroll>()->GetArtwork(AnnouncerItemType::EditorChoice);
+            pieces = std::max(pieces, chosen->GetValue<StateData>()->polygonsCount);
+        }
+        return pieces;
+    };
+    GameStats().SessionsAfterFirstTutorial = 0;
+    EXPECT_LE(largest(), 200);
+    GameStats().SessionsAfterFirstTutorial = 1;
+    EXPECT_GT(largest(), 200);
 }
 
 TEST_F(GalleryPagesTest, ADotLeadsToItsAnnouncer) {
