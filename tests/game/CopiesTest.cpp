@@ -12,7 +12,7 @@ namespace {
 struct CopiesTest : GameTest {
     // What others decide for a living component: its switches, and what it is told to show.
     static constexpr const char* Settings[] = {"isEnabled", "interactable", "isOn", "totalCount", "lineWidth",
-        "GestureTarget",
+        "padding", "GestureTarget",
         // What it fills in itself when it wakes.
         "pressCurve", "releaseCurve", "share", "threshold"};
 

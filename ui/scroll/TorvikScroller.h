@@ -94,6 +94,8 @@ public:
         delegate = value;
         reloadData = true;
     }
+    // Room before the first cell and after the last one, from the next reading on.
+    void SetPadding(Engine::Padding value) { layoutGroup->SetPadding(padding = value); }
     // Reads the list now. It is scrolled to a part of its way, from 0 to 1, or stays where it is.
     enum class Reload { Anew, InPlace };
     void ReloadData(float scrollPositionFactor = 0, Reload reload = Reload::Anew);

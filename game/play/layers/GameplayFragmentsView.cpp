@@ -39,6 +39,8 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
             std::make_shared<FragmentInfo>(FragmentInfo{layer, !Level::Current().HasOpenPieces(layer)}));
     visibleDistance = fragmentsScrollSettings->minViewRange;
     reportedLayer = Level::Current().PlayedLayer();
+    float room = (scroller->ScrollRectSize() - ElementSize) / 2; // the first and the last cell can reach the middle
+    scroller->SetPadding({room, room});
     scroller->SetDelegate(this);
     scroller->ReloadData();
     group->SetAlpha(0);

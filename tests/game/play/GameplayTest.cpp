@@ -350,6 +350,27 @@ TEST_F(GameplayTest, LayersThatHaveRoomSideBySideAreAlwaysSeen) {
     EXPECT_EQ(countSeen(), 2); // the third one would lie under a button
 }
 
+TEST_F(GameplayTest, EveryLayerIsPlayedHoweverWideTheStripIs) {
+    auto& strip = RectOf(*Resources::Load<SceneObject>("Prefabs/Screens/Gameplay")->Find("Layers"));
+    Vector2 usual = strip.SizeDelta();
+    for (float width : {600.0f, 1000.0f, 3000.0f}) {
+        strip.SetSizeDelta({width, usual.y});
+        PlaySample({2, 2, 2});
+        for (int layer : {2, 1, 0}) {
+            auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
+            auto cell =
+                std::find_if(cells.begin(), cells.end(), [&](const auto& each) { return each->LayerIdx() == layer; });
+            ASSERT_NE(cell, cells.end()) << width;
+            Tap(ScreenOf(Vector2((*cell)->GetTransform().Position())));
+            Step(100);
+            EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), layer) << width;
+        }
+        GuiScreenManager::Instance()->Hide();
+        Step(60);
+    }
+    strip.SetSizeDelta(usual);
+}
+
 TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
     Play("Fox");
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
