@@ -9,6 +9,7 @@
 #include "framework/general/scheduling/Scheduler.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/GameController.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/player/statistics/StatsManager.h"
 #include "services/analytics/CommonEvents.h"
 #include "ui/registry/ContentStorage.h"
@@ -62,9 +63,7 @@ void Gameplay::Show(Callback callback) {
 
     controller->InitializeGestureTarget(*notScaledPuzzleMovementBounds);
     CreateInput();
-    booster = BoosterController::Instance();
-    booster->SetSettings(boosterSettings);
-    booster->Owner().SetActive(isHelpKnown);
+    BoosterController::Instance()->Owner().SetActive(isHelpKnown);
 
     if (canPlace) {
         const auto& layers = controller->Puzzle().LayersIdx();
@@ -76,10 +75,9 @@ void Gameplay::Show(Callback callback) {
         Scheduler::Instance()->CallMethodWithDelay(
             this, [] { OnButtonsShowStart(); }, buttonsShowDelay);
     }
-    if (isHelpKnown)
-        ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { booster->InitializeGameStart(); });
+    if (isHelpKnown) ShowHelpButton(show.buttonsShowDelay, show.buttonsShowDuration, [this] { helpButton->GoOn(); });
     GuiScreenManager::SetBannerLocked(GuiScreenType::VellorGameplay, false);
-    if (BoosterController::IsBoosterActive()) boosterGlow->Begin();
+    if (Level::Current().BoosterTime() > 0) boosterGlow->Begin();
     Engine::Input::SetMultiTouch(true);
     OnInitialized(ActivePolygonPosition()); // a complete picture hides the screen again at once
 }
@@ -154,7 +152,7 @@ void Gameplay::HearPlaced(const PolygonData& piece) {
     if (Level::Current().IsComplete()) Owner().AddComponent<Engine::CanvasGroup>()->SetBlocksTouches(false);
 }
 
-void Gameplay::PressHelp() { booster->TrySpendBooster("help_button"); }
+void Gameplay::PressHelp() { BoosterController::Instance()->TrySpendBooster("help_button"); }
 
 // Buttons are faded as a whole by a group of their own.
 static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Image.h"
 #include "game/board/GameplayWaveGenerator.h"
-#include "game/play/booster/BoosterController.h"
 #include "game/play/booster/BoosterGlow.h"
 #include "game/play/booster/HelpButton.h"
 #include "game/play/layers/GameplayFragmentsView.h"
@@ -66,7 +65,6 @@ private:
 
     Engine::Ref<Engine::Transform> inputTransform;
     Engine::Ref<GameplayFragmentsView> gameplayFragmentsView;
-    Engine::Ref<BoosterHelperSettings> boosterSettings;
     Engine::Ref<BoosterGlow> boosterGlow;
     Engine::Ref<ScaleButton> backButton, unZoomButton;
     Engine::Ref<Game::HelpButton> helpButton;
@@ -79,15 +77,14 @@ private:
     Engine::Ref<Engine::RectTransform> notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea;
 
     Engine::Ref<GameplayInputBase> gameplayInputBase;
-    Engine::Ref<BoosterController> booster;
     Engine::Ref<Engine::Graphic> bottomMask;
     Engine::Ref<SideHintArray> sideScreenHint;
     bool isZoomButtonShown = false, isHintArrowAlwaysAvailable = false;
 
-    DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterSettings, boosterGlow, backButton,
-        unZoomButton, helpButton, buttonsShowDelay, bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration,
-        bottomMaskShowCurve, elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea,
-        polygonVisibleArea, isZoomButtonShown)
+    DESCRIBE(Gameplay, GuiScreen, inputTransform, gameplayFragmentsView, boosterGlow, backButton, unZoomButton,
+        helpButton, buttonsShowDelay, bottomMaskCircle, bottomMaskStraight, bottomMaskShowDuration, bottomMaskShowCurve,
+        elementsShowSettings, resultSequenceSettings, notScaledPuzzleMovementBounds, sideHintArea, polygonVisibleArea,
+        isZoomButtonShown)
 };
 
 }

@@ -1,12 +1,15 @@
 #include "game/play/booster/BoosterController.h"
 
+#include <algorithm>
+
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/ui/DebugGui.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/debug/CustomGUI.h"
+#include "framework/general/start/Services.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterSuggestionPopup.h"
-#include "game/play/booster/OfferController.h"
 #include "game/play/level/Level.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/BoostersTracker.h"
@@ -19,71 +22,69 @@ namespace Game {
 
 DESCRIBED(BoosterController)
 
-static constexpr float ActiveTimeLimit = 20;
+static constexpr float WorthKeeping = 20; // seconds
 static constexpr int MinimumLeftForSuggestion = 3;
-
-bool BoosterController::IsBoosterActive() { return RemainBoosterTime() > ActiveTimeLimit; }
-float BoosterController::RemainBoosterTime() { return Level::Current().BoosterTime(); }
 
 void BoosterController::OnEnable() {
     Listen(Level::OnPolygonInsertedByUser, &BoosterController::HearInsertedByUser);
     Listen(Level::OnLayerCompleted, &BoosterController::HearLayerCompleted);
     Listen(GuiScreen::OnShow, &BoosterController::HearScreen);
-    Listen(CustomAdvertisingManager::OnAdvertismentShowStarted, &BoosterController::PauseBooster);
-    Listen(CustomAdvertisingManager::OnAdvertismentShowEnded, &BoosterController::Resume);
-    Listen(OfferController::OnVideoShowStart, &BoosterController::PauseBooster);
-    Listen(OfferController::OnVideoShowEnd, &BoosterController::HearVideoEnd);
-    Listen(OfferController::OnTimeOfferWatched, &BoosterController::HearOffer);
     Listen(Modules::General::CustomGUI::OnDebugGUI, &BoosterController::ShowDebugControls);
 }
 
 void BoosterController::Update() {
-    // The clock stands still while the player is elsewhere.
-    if (currentState != CurrentState::Booster ||
+    Level& level = Level::Current();
+    auto advertising = Modules::General::Services::AdvertisingManager();
+    // The clock stands still while the player is elsewhere or looks at an advertisement.
+    if (level.BoosterTime() <= 0 || (advertising && advertising->IsFullScreenAdShowing()) ||
         !GuiScreenManager::Instance()->IsActiveScreensContainsScreenWithType(GuiScreenType::VellorGameplay))
         return;
-    float left = RemainBoosterTime() - Engine::Time::Delta();
-    Level::Current().SetBoosterTime(left);
-    OnBoosterUpdated(left);
-    if (left >= 0) return;
-    currentState = CurrentState::Default;
-    settings->SetCurrentStateIndex(0);
+    float left = level.BoosterTime() - Engine::Time::Delta();
+    left > 0 ? level.SetBoosterTime(left) : End();
+}
+
+void BoosterController::End() {
+    if (Level::Current().BoosterTime() <= 0) return;
+    Level::Current().SetBoosterTime(0);
+    step = 0;
     OnBoosterEnded();
 }
 
-void BoosterController::ActivateBooster(float additionalTime) {
-    currentState = CurrentState::Booster;
-    if (additionalTime > 0) {
-        AddBoosterTime(additionalTime);
-        AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
-    }
-    canShowSuggestionPopup = false;
-}
-
-void BoosterController::AddBoosterTime(float seconds) {
-    Level::Current().SetBoosterTime(RemainBoosterTime() + seconds);
-    Level::Current().SetBoosterRun(settings->CurrentStateInfo().additionalPolygonsCount);
-    OnBoosterStarted(RemainBoosterTime());
-}
-
 bool BoosterController::TrySpendBooster(const std::string& source) {
-    auto& common = CommonStats();
-    if (!common.TryChangeHintsCount(source, -1)) {
+    if (!CommonStats().TryChangeHintsCount(source, -1)) {
         WatchVideo(source);
         return false;
     }
-    common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
-    settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
-    ActivateBooster(settings->CurrentStateInfo().additionalTime);
+    Help();
     OnHintSpent();
     return true;
 }
 
+void BoosterController::Prolong(float seconds) {
+    Help(seconds);
+    BoostersTracker::TrackProlong(seconds);
+}
+
+// The more often it is asked for in a row, the more it does.
+void BoosterController::Help(std::optional<float> seconds) {
+    auto& common = CommonStats();
+    common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
+    placedWithoutHelp.reset();
+    const auto& steps = settings->boosterHelpStateInfos;
+    if (steps.empty()) return;
+    step = std::clamp(step + 1, 0, static_cast<int>(steps.size()) - 1);
+    float added = seconds.value_or(steps[step].additionalTime);
+    if (added <= 0) return;
+    Level& level = Level::Current();
+    level.SetBoosterTime(level.BoosterTime() + added);
+    level.SetBoosterRun(steps[step].additionalPolygonsCount);
+    OnBoosterStarted();
+    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Booster);
+}
+
 void BoosterController::WatchVideo(const std::string& source) {
-    PauseBooster();
     CustomAdvertisingManager::ShowVideo(
         [=, this](bool isWatched) {
-            Resume();
             if (!isWatched) return StopSuggesting();
             CommonStats().TryChangeHintsCount(source, 1);
             TrySpendBooster(source);
@@ -91,50 +92,35 @@ void BoosterController::WatchVideo(const std::string& source) {
         CustomAdPlacementType::Booster);
 }
 
-void BoosterController::PauseBooster() {
-    if (currentState == CurrentState::Booster) currentState = CurrentState::Advertisment;
-}
-
-void BoosterController::Resume() {
-    if (currentState != CurrentState::Default) ActivateBooster(0);
-}
-
-void BoosterController::HearOffer(float seconds) {
-    settings->SetCurrentStateIndex(settings->CurrentStateIndex() + 1);
-    ActivateBooster(seconds);
-    BoostersTracker::TrackProlong(seconds);
-}
-
 void BoosterController::HearInsertedByUser(int leftInLayer) {
-    if (leftInLayer < MinimumLeftForSuggestion || !canShowSuggestionPopup ||
-        ++userActionsForSuggestionCounter <= settings->userActionsBeforeSuggestion)
+    if (leftInLayer < MinimumLeftForSuggestion || !placedWithoutHelp ||
+        ++*placedWithoutHelp <= settings->userActionsBeforeSuggestion)
         return;
     if (GuiPopupManager::Instance()->IsAnyPopupShowing()) return; // the next piece asks again
-    userActionsForSuggestionCounter = 0;
+    placedWithoutHelp = 0;
     Suggest();
 }
 
+void BoosterController::HearLayerCompleted(int) {
+    if (placedWithoutHelp) placedWithoutHelp = 0;
+}
+
 void BoosterController::Suggest() {
-    OnBoosterSuggestion(true);
+    BoostersTracker::TrackOffer("popup");
     auto popup = GuiPopupManager::Instance()->Show(GuiPopupType::BoosterSuggestion).As<BoosterSuggestionPopup>();
-    if (!popup) return OnBoosterSuggestion(false);
-    popup->SetCallback([this](bool isWanted) {
-        OnBoosterSuggestion(false);
-        if (isWanted)
-            TrySpendBooster("popup");
-        else
-            StopSuggesting();
-    });
+    if (popup)
+        popup->SetCallback([this](bool isWanted) { isWanted ? void(TrySpendBooster("popup")) : StopSuggesting(); });
+}
+
+void BoosterController::StopSuggesting() {
+    isRefused = true;
+    placedWithoutHelp.reset();
 }
 
 void BoosterController::HearScreen(GuiScreenType type) {
-    if (type != GuiScreenType::VellorGameplay || IsBoosterActive()) return;
-    userActionsForSuggestionCounter = 0;
-    canShowSuggestionPopup = canSuggestBoosterInThisSession;
-    if (RemainBoosterTime() <= 0) return;
-    // What little is left of an earlier booster ends with the next frame.
-    currentState = CurrentState::Booster;
-    Level::Current().SetBoosterTime(0);
+    if (type != GuiScreenType::VellorGameplay || Level::Current().BoosterTime() > WorthKeeping) return;
+    if (!isRefused) placedWithoutHelp = 0;
+    End();
 }
 
 void BoosterController::ShowDebugControls() {
@@ -142,7 +128,7 @@ void BoosterController::ShowDebugControls() {
     auto& common = CommonStats();
     if (Engine::DebugGui::Button({x, 100, 150, 100}, "+ hint")) common.TryChangeHintsCount("cheats", 1);
     if (Engine::DebugGui::Button({x, 200, 150, 100}, "- hint")) common.TryChangeHintsCount("cheats", -1);
-    if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) Level::Current().SetBoosterTime(0);
+    if (Engine::DebugGui::Button({x, 300, 150, 100}, "Complete time")) End();
 }
 
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/common/GameNames.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/level/Level.h"
 #include "platform/device/sound/IAudioSourceWrapper.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -23,7 +24,7 @@ static constexpr float ReferenceWidth = 1080; // for which the glow is made
 static constexpr const char *MusicKey = AudioKeys::Music::BACKGROUND_SOUND, *BoosterKey = AudioKeys::Gameplay::BOOSTER;
 
 void BoosterGlow::OnEnable() {
-    Listen(BoosterController::OnBoosterStarted, &BoosterGlow::HearStarted);
+    Listen(BoosterController::OnBoosterStarted, &BoosterGlow::Begin);
     Listen(BoosterController::OnBoosterEnded, &BoosterGlow::HearEnded);
 }
 
@@ -35,7 +36,7 @@ void BoosterGlow::Begin() {
 void BoosterGlow::End() {
     if (boosterBackEffect) Engine::Destroy(boosterBackEffect);
     boosterBackSystems.clear();
-    if (BoosterController::RemainBoosterTime() > 0) StopBoosterSound();
+    if (Level::Current().BoosterTime() > 0) StopBoosterSound();
 }
 
 void BoosterGlow::HearEnded() {

@@ -21,7 +21,6 @@ protected:
     void OnRectChanged() override;
 
 private:
-    void HearStarted(float) { Begin(); }
     void HearEnded();
     void PlayBoosterBackEffect();
     Engine::Routine Fade(bool isIn);

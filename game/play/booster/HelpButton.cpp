@@ -11,6 +11,7 @@
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/play/booster/BoosterController.h"
+#include "game/play/level/Level.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
 #include "ui/registry/ContentStorage.h"
@@ -55,9 +56,7 @@ void HelpButton::OnEnable() {
     ScaleButton::OnEnable();
     Listen(CommonStatistics::OnHintsCountUpdated, &HelpButton::HearHints);
     Listen(BoosterController::OnBoosterStarted, &HelpButton::HearStarted);
-    Listen(BoosterController::OnBoosterUpdated, &HelpButton::HearUpdated);
     Listen(BoosterController::OnBoosterEnded, &HelpButton::HearEnded);
-    Listen(BoosterController::OnBoosterControllerReinitialized, &HelpButton::HearReinitialized);
 }
 
 void HelpButton::OnDisable() {
@@ -84,7 +83,7 @@ void HelpButton::HearClip(const std::string& clip) {
 }
 
 void HelpButton::ShowRotatingEffect() {
-    if (rotatingEffect || BoosterController::RemainBoosterTime() <= 0) return;
+    if (rotatingEffect || Level::Current().BoosterTime() <= 0) return;
     rotatingEffect = CreateEffect(EffectType::BoosterActiveRotating, rotatingEffectRoot);
     Scheduler::Instance()->CallMethodWithDelay(
         this, [this] { GiveBack(rotatingEffect); }, 2);
@@ -128,11 +127,13 @@ std::string HelpButton::CounterText(float seconds) {
     return twoDigits(whole / 60) + ":" + twoDigits(whole % 60);
 }
 
-void HelpButton::UpdateCounter(float seconds) {
+void HelpButton::Update() {
     const auto& settings = *helpButtonAnimationSettings;
-    timeCounter->SetText(CounterText(seconds));
+    float seconds = Level::Current().BoosterTime();
     int whole = static_cast<int>(std::ceil(seconds));
-    if (std::exchange(lastSecondsCount, whole) != whole && whole <= 10)
+    if (std::exchange(lastSecondsCount, whole) == whole) return;
+    timeCounter->SetText(CounterText(seconds));
+    if (whole > 0 && whole <= 10)
         Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterLittleBounceScale,
             settings.timeCounterLittleBounceDuration, settings.timeCounterBounceCurve);
 }
@@ -141,16 +142,14 @@ void HelpButton::FadeCounter(bool isShown) {
     Engine::Tween::Fade(counterRoot, isShown ? 1 : 0, helpButtonAnimationSettings->timeCounterAppearDuration);
 }
 
-void HelpButton::HearStarted(float seconds) {
+void HelpButton::HearStarted() {
     const auto& settings = *helpButtonAnimationSettings;
-    if (isCounterShown)
+    if (counterRoot->Alpha() > 0)
         Bounce(counterBounce, counterRoot->GetTransform(), settings.timeCounterBigBounceScale,
             settings.timeCounterBigBounceDuration, settings.timeCounterBounceCurve);
     if (startEffect) Engine::Destroy(startEffect);
     startEffect = CreateEffect(EffectType::BoosterStartBurst, effectRoot, ObjectCreator::CreateObject);
     if (startEffect) Engine::Destroy(startEffect, 3);
-    isCounterShown = true;
-    UpdateCounter(seconds);
     FadeCounter(true);
     boosterAnimation->Play(Start);
     boosterAnimation->QueueLoop(Active);
@@ -159,7 +158,7 @@ void HelpButton::HearStarted(float seconds) {
     Scheduler::Instance()->CallMethodWithDelay(
         this,
         [this] {
-            if (BoosterController::RemainBoosterTime() > 0) ShowActiveEffect();
+            if (Level::Current().BoosterTime() > 0) ShowActiveEffect();
         },
         delayBeforeBoosterIdleEffect);
 }
@@ -172,8 +171,6 @@ void HelpButton::ShowActiveEffect() {
 }
 
 void HelpButton::HearEnded() {
-    isCounterShown = false;
-    timeCounter->SetText("00:00");
     FadeCounter(false);
     boosterAnimation->Play(End);
     boosterAnimation->QueueLoop(Idle);
@@ -181,12 +178,10 @@ void HelpButton::HearEnded() {
         for (auto& system : activeEffect->GetComponentsBelow<Engine::ParticleSystem>()) system->Stop(false);
 }
 
-void HelpButton::HearReinitialized() {
-    if (BoosterController::RemainBoosterTime() <= 0) return; // too little has ended when the screen came
-    isCounterShown = true;
+void HelpButton::GoOn() {
+    if (Level::Current().BoosterTime() <= 0) return;
     boosterAnimation->Loop(Active);
     ShowActiveEffect();
-    UpdateCounter(BoosterController::RemainBoosterTime());
     FadeCounter(true);
 }
 

@@ -30,6 +30,8 @@ class HelpButton : public ScaleButton {
 public:
     Engine::Ref<Engine::Transform> TutorialAnimationRoot() const { return tutorialAnimationRoot; }
     void StartTutorialAnimation();
+    // The booster may be running since the last picture: call it when the button has appeared.
+    void GoOn();
     // The time that is left, such as "01:05".
     static std::string CounterText(float seconds);
 
@@ -37,17 +39,15 @@ protected:
     void OnAwake() override;
     void OnEnable() override;
     void OnDisable() override;
+    void Update() override;
 
 private:
     void HearClip(const std::string& clip);
     void HearEvent(const std::string& name);
     void HearHints(int count);
-    void HearStarted(float seconds);
-    void HearUpdated(float seconds) { UpdateCounter(seconds); }
+    void HearStarted();
     void HearEnded();
-    void HearReinitialized();
     void ShowBalance(int count);
-    void UpdateCounter(float seconds);
     void FadeCounter(bool isShown);
     void ShowActiveEffect();
     void ShowRotatingEffect();
@@ -65,12 +65,10 @@ private:
 
     Engine::Ref<Engine::SceneObject> startEffect, activeEffect, rotatingEffect;
     Engine::Tween balanceBounce, counterBounce;
-    int lastSecondsCount = -1, currentValue = 0, idleLoops = 0, activeLoops = 0;
-    bool isCounterShown = false;
+    int lastSecondsCount = 0, currentValue = 0, idleLoops = 0, activeLoops = 0;
 
     DESCRIBE(HelpButton, ScaleButton, videoMark, textLabel, timeCounter, scalingRoot, effectRoot, rotatingEffectRoot,
-        tutorialAnimationRoot, counterRoot, boosterAnimation, helpButtonAnimationSettings, delayBeforeBoosterIdleEffect,
-        isCounterShown)
+        tutorialAnimationRoot, counterRoot, boosterAnimation, helpButtonAnimationSettings, delayBeforeBoosterIdleEffect)
 };
 
 }

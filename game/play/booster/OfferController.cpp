@@ -10,6 +10,7 @@
 #include "game/play/level/LevelEvents.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
+#include "ui/screens/GuiPopupManager.h"
 
 namespace Game {
 
@@ -18,9 +19,6 @@ DESCRIBED(OfferController)
 
 static constexpr float SlideDuration = 0.6f, HiddenX = -400;
 static constexpr int OfferedHints = 2;
-
-// He adds pieces to each one that the player places, so the last one leaves him nothing to do.
-static bool CanSparkHelp() { return Level::Current().OpenPieces().size() > 1; }
 
 void OfferButton::OnAwake() {
     ScaleButton::OnAwake();
@@ -48,165 +46,110 @@ void OfferButton::SetShining(bool value) {
 
 void OfferController::OnEnable() {
     Listen(Level::OnPolygonPlaced, &OfferController::HearPlaced);
-    Listen(BoosterController::OnBoosterStarted, &OfferController::HearBoosterStarted);
-    Listen(BoosterController::OnBoosterUpdated, &OfferController::HearBoosterUpdated);
-    Listen(BoosterController::OnBoosterEnded, &OfferController::HearBoosterEnded);
-    Listen(BoosterController::OnBoosterSuggestion, &OfferController::HearSuggestion);
-    Listen(BoosterController::OnBoosterControllerReinitialized, &OfferController::HearBoosterReinitialized);
     Listen(GameplayEvents::OnButtonsShowStart, &OfferController::HearButtons);
     Listen(GameplayEvents::OnScreenHide, &OfferController::HearScreenHidden);
-    Listen(TutorialEvents::OnBoosterTutorEnded, &OfferController::HearTutorialEnd);
     Listen(countOfferButton->OnClick, &OfferController::PressCount);
     Listen(timeOfferButton->OnClick, &OfferController::PressTime);
 }
 
-void OfferController::OnStart() {
-    HideOffer(OfferType::CountOffer, 0);
-    HideOffer(OfferType::TimeOffer, 0);
+static bool IsBoosterSuggested() {
+    auto popup = GuiPopupManager::Instance()->ActivePopup();
+    return popup && popup->PopupType() == GuiPopupType::BoosterSuggestion;
 }
 
 void OfferController::Update() {
-    if (GameStats().IsTutorialActive()) return;
-    float elapsed = Engine::Time::Delta();
-    quietTime -= elapsed;
+    // Whoever learns about hints in this level is offered none.
+    if (GameStats().IsTutorialActive()) return void(quietTime = Never);
+    float elapsed = Engine::Time::Delta(), boosterTime = Level::Current().BoosterTime();
+    bool isHelped = boosterTime > 0 || IsBoosterSuggested();
+    // One offer is for who has no help, the other for who has it.
+    if (shown == (isHelped ? countOfferButton : timeOfferButton)) Hide(SlideDuration);
+    if (canProlong && boosterTime > SlideDuration && boosterTime < timeLeftToShowOffer)
+        Show(timeOfferButton, "offer_time", boosterTime);
+
+    quietTime = isHelped ? std::max(quietTime, afterBoosterUseDelay) : quietTime - elapsed;
+    sinceOffer = shown == countOfferButton ? 0 : sinceOffer + elapsed;
+    bool hesitates = untilHesitation >= 0 && (untilHesitation -= elapsed) < 0;
     // A clock that began anew before an offer may come would never bring one.
-    float period = std::max({maxOfferShowDelayMinutes * 60, minTimeBetweenOffers, offerShowDelayAfterMatchStart});
-    if ((sinceLastOffer += elapsed) > period) {
-        OfferHints();
-        sinceLastOffer = 0;
+    bool isOver =
+        sinceOffer > std::max({maxOfferShowDelayMinutes * 60, minTimeBetweenOffers, offerShowDelayAfterMatchStart});
+    isDue |= hesitates || isOver;
+    if (isDue && !isHelped && quietTime <= 0 && untilHesitation != Never &&
+        sinceOffer > (wasOffered ? minTimeBetweenOffers : offerShowDelayAfterMatchStart) &&
+        Show(countOfferButton, "offer_count", offerOnScreenTime)) {
+        isDue = false;
+        wasOffered = true;
     }
-    if (sincePlacement && (*sincePlacement += elapsed) > polygonPlacementDelayForOffer) {
-        sincePlacement.reset();
-        OfferHints();
-    }
-    currentGameTime += elapsed;
-    if (currentGameTime >= offerShowDelayAfterMatchStart && gameState == GameOfferShowStates::None)
-        gameState = GameOfferShowStates::AfterFirstDelay;
-    if (shouldShowCountOffer) TryShowOfferButton();
+    if (isOver) sinceOffer = 0;
 }
 
-void OfferController::ShowOffer(OfferType type, float seconds) {
-    if (GameStats().IsTutorialActive() || !CanSparkHelp()) return;
-    activeOfferType = type;
-    BoostersTracker::TrackOffer(type == OfferType::CountOffer ? "offer_count" : "offer_time");
-    OfferButton& button = ButtonOf(type);
-    button.Owner().SetActive(true);
-    button.FillImage();
-    button.SetShining(true);
-    Engine::Tween::KillTarget(&button); // only its slides; it also shrinks and grows under the finger
-    Engine::Tween::Move(&button.GetTransform(), {0, 0, 0}, SlideDuration)
-        .SetTarget(&button)
+// It adds pieces to each one that the player places, so the last one leaves it nothing to do.
+static bool CanBoosterHelp() { return Level::Current().OpenPieces().size() > 1; }
+
+bool OfferController::Show(Engine::Ref<OfferButton> button, const char* name, float seconds) {
+    // Both have the same place, and one may still be leaving it.
+    if (countOfferButton->Owner().IsActive() || timeOfferButton->Owner().IsActive() || !CanBoosterHelp()) return false;
+    shown = button;
+    BoostersTracker::TrackOffer(name);
+    button->Owner().SetActive(true);
+    button->FillImage();
+    button->SetShining(true);
+    Engine::Tween::KillTarget(button.Get()); // only its slides; it also shrinks and grows under the finger
+    Engine::Tween::Move(&button->GetTransform(), {0, 0, 0}, SlideDuration)
+        .SetTarget(button)
         .SetEase(Engine::Ease::InOutExpo)
-        .OnComplete([=, this, &button] {
-            button.StartReduceImageAnimation(seconds, [=, this] { HideOffer(type, SlideDuration); });
-            button.SetInteractable(true);
+        .OnComplete([=, this] {
+            button->StartReduceImageAnimation(seconds, [this] { Hide(SlideDuration); });
+            button->SetInteractable(true);
         });
-}
-
-void OfferController::HideOffer(OfferType type, float duration) {
-    OfferButton& button = ButtonOf(type);
-    button.SetInteractable(false);
-    button.StopReducing();
-    if (type == OfferType::CountOffer) sinceLastOffer = 0;
-    Engine::Tween::KillTarget(&button);
-    auto& place = button.GetTransform();
-    Engine::Vector3 end(HiddenX, place.LocalPosition().y, 0);
-    auto finish = [this, &button] {
-        activeOfferType = OfferType::None;
-        button.SetShining(false);
-        button.Owner().SetActive(false);
-    };
-    if (duration > 0) {
-        Engine::Tween::Move(&place, end, duration).SetTarget(&button).SetEase(Engine::Ease::InCubic).OnComplete(finish);
-    } else {
-        place.SetLocalPosition(end);
-        finish();
-    }
-}
-
-bool OfferController::TryShowOfferButton() {
-    float minimum = wasCountOfferShownFirstTime ? minTimeBetweenOffers : offerShowDelayAfterMatchStart;
-    if (!wasPolygonPlaced || wasHelpTaught || gameState != GameOfferShowStates::AfterFirstDelay ||
-        sinceLastOffer <= minimum || quietTime > 0 || activeOfferType != OfferType::None)
-        return false;
-    wasCountOfferShownFirstTime = true;
-    shouldShowCountOffer = false;
-    sinceLastOffer = 0;
-    ShowOffer(OfferType::CountOffer, offerOnScreenTime);
     return true;
 }
 
+void OfferController::Hide(float duration) {
+    auto button = std::exchange(shown, {});
+    if (!button) return;
+    button->SetInteractable(false);
+    button->StopReducing();
+    Engine::Tween::KillTarget(button.Get());
+    auto& place = button->GetTransform();
+    Engine::Tween::Move(&place, {HiddenX, place.LocalPosition().y, 0}, duration)
+        .SetTarget(button)
+        .SetEase(Engine::Ease::InCubic)
+        .OnComplete([button] {
+            button->SetShining(false);
+            button->Owner().SetActive(false);
+        });
+}
+
 void OfferController::HearPlaced(const PolygonData&) {
-    if (!CanSparkHelp()) {
-        if (activeOfferType != OfferType::None) HideOffer(activeOfferType, SlideDuration);
-        return;
-    }
-    wasPolygonPlaced = true;
-    sincePlacement = 0; // the offer comes when the player has hesitated for a while
+    untilHesitation = polygonPlacementDelayForOffer;
+    if (!CanBoosterHelp()) Hide(SlideDuration);
 }
 
 void OfferController::PressCount() {
-    BoostersTracker::TrackClick("offer_count");
-    HideOffer(OfferType::CountOffer, SlideDuration);
-    TryShowVideo([] { CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
-}
-
-void OfferController::HearBoosterUpdated(float seconds) {
-    if (activeOfferType != OfferType::None || seconds >= timeLeftToShowOffer || !wasGameplayButtonsShowStarted ||
-        seconds - SlideDuration <= 0 || wasTimeOfferSkiped)
-        return;
-    ShowOffer(OfferType::TimeOffer, seconds);
+    TakeUp("offer_count", [] { CommonStats().TryChangeHintsCount("offer_count", OfferedHints); });
 }
 
 void OfferController::PressTime() {
-    BoostersTracker::TrackClick("offer_time");
-    HideOffer(OfferType::TimeOffer, SlideDuration);
-    wasTimeOfferSkiped = true;
-    TryShowVideo([this, self = Engine::Ref(this)] {
-        if (!self) return;
-        wasTimeOfferSkiped = false;
-        OnTimeOfferWatched(offerAdditionalTime);
-        auto& common = CommonStats();
-        common.SetTotalHintsUsed(common.TotalHintsUsed() + 1);
+    canProlong = false;
+    TakeUp("offer_time", [self = Engine::Ref(this), seconds = offerAdditionalTime] {
+        BoosterController::Instance()->Prolong(seconds);
+        if (self) self->canProlong = true;
     });
 }
 
-void OfferController::TryShowVideo(std::function<void()> reward) {
-    OnVideoShowStart();
+void OfferController::TakeUp(const char* name, std::function<void()> reward) {
+    BoostersTracker::TrackClick(name);
+    Hide(SlideDuration);
     CustomAdvertisingManager::ShowVideo(
-        [reward](bool isWatched) {
+        [=](bool isWatched) {
             if (isWatched) reward();
-            OnVideoShowEnd(isWatched);
         },
         CustomAdPlacementType::Offer);
 }
 
-void OfferController::SetState(GameOfferShowStates state) {
-    if (std::exchange(gameState, state) == state) return;
-    bool isHelped = state == GameOfferShowStates::BoosterActive || state == GameOfferShowStates::BoosterSuggested;
-    OfferType unfit = isHelped ? OfferType::CountOffer : OfferType::TimeOffer;
-    if (activeOfferType == unfit) HideOffer(unfit, SlideDuration);
-}
-
-void OfferController::BeQuiet() {
-    SetState(GameOfferShowStates::AfterFirstDelay);
-    quietTime = afterBoosterUseDelay;
-}
-
-void OfferController::HearSuggestion(bool isShown) {
-    if (isShown) {
-        SetState(GameOfferShowStates::BoosterSuggested);
-        BoostersTracker::TrackOffer("popup");
-    } else if (!BoosterController::IsBoosterActive())
-        BeQuiet();
-}
-
-void OfferController::HearBoosterReinitialized() {
-    if (BoosterController::IsBoosterActive()) SetState(GameOfferShowStates::BoosterActive);
-}
-
 void OfferController::HearScreenHidden() {
-    if (activeOfferType != OfferType::None) HideOffer(activeOfferType, 0.2f);
+    Hide(0.2f);
     SetEnabled(false); // nothing is offered while the screen fades
 }
 

@@ -7,7 +7,6 @@ namespace Game {
 
 class GameController;
 class Gameplay;
-class TutorialController;
 
 struct GameControllerEvents {
     static inline Engine::EventOf<GameController> OnResultShown, OnPuzzleTouchBeganEvent;
@@ -15,10 +14,6 @@ struct GameControllerEvents {
 
 struct GameplayEvents {
     static inline Engine::EventOf<Gameplay> OnButtonsShowStart, OnSideHintPressed, OnScreenHide;
-};
-
-struct TutorialEvents {
-    static inline Engine::EventOf<TutorialController> OnBoosterTutorEnded;
 };
 
 }

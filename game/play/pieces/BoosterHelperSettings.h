@@ -21,11 +21,6 @@ public:
     float maxXFlightOffset = 0, minOffsetToUseDefault = 0;
     bool shouldUseDefaultOffsetX = false;
 
-    // Kept in the preferences.
-    int CurrentStateIndex() const;
-    void SetCurrentStateIndex(int value);
-    BoosterHelpStateInfo CurrentStateInfo() const;
-
 private:
     DESCRIBE(BoosterHelperSettings, Engine::Asset, userActionsBeforeSuggestion, boosterHelpStateInfos, flyingDuration,
         delayBeforeNext, polygonFlyCurve, polygonFlyCurveX, maxXFlightOffset, minOffsetToUseDefault,

@@ -13,6 +13,7 @@
 #include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "game/play/Gameplay.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/player/statistics/BoostersTracker.h"
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/sound/SoundManager.h"
@@ -386,7 +387,6 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     BoostersTracker::TrackClick("tutorial");
     GuiPopupManager::Instance()->Hide();
     GameStats().IsBoosterTutorialCompleted = true;
-    OnBoosterTutorEnded();
 
     currentTutorialState = TutorialState::Finish;
     Send("tutorial_finish", 3);

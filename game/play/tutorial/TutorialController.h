@@ -43,7 +43,7 @@ struct ButtonShowInfo {
 
 // Takes a new player by the hand. On the first picture some pieces blow away, and he puts them back; on the next one
 // with small numbers he zooms; then he meets the booster.
-class TutorialController : public Modules::General::SingletonBehaviour<TutorialController>, public TutorialEvents {
+class TutorialController : public Modules::General::SingletonBehaviour<TutorialController> {
 public:
     // Begins the first lesson; the callback comes when its picture is ready. The others begin with the pictures that
     // the player opens next. Without its picture the first one is left out, and this answers false.

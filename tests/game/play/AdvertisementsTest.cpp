@@ -47,7 +47,7 @@ TEST_F(AdvertisementsTest, AWatchedVideoPaysForTheBooster) {
         EXPECT_EQ(Phone::Advertising::Shown(), Phone::Advertising::RewardedVideo);
         Phone::Advertising::Close(isWatched);
         Wait(0.5f);
-        EXPECT_EQ(BoosterController::RemainBoosterTime() > 0, isWatched);
+        EXPECT_EQ(Level::Current().BoosterTime() > 0, isWatched);
         EXPECT_EQ(common.HintsCount(), 0);
     }
 }

@@ -609,7 +609,7 @@ TEST_F(GameplayTest, HelpIsSuggestedOnceNothingElseIsUp) {
     Shoot("suggestion");
     Tap("Main/Popups/BoosterSuggestion/Card/Button");
     Step(60);
-    EXPECT_GT(BoosterController::RemainBoosterTime(), 0);
+    EXPECT_GT(Level::Current().BoosterTime(), 0);
 }
 
 TEST_F(GameplayTest, APictureCanBeLeftWhileTheBoosterPlacesPieces) {

@@ -197,7 +197,7 @@ struct RestlessPlayerTest : GameTest, ApplicationEvents {
         if (!hasPiece || board.IsFullyPainted()) return false;
         EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), board.CurrentLayerIndex());
         // The booster may take the piece that the player was about to take.
-        int placed = board.FilledPolygonsCount(), attempts = BoosterController::RemainBoosterTime() > 0 ? 5 : 1;
+        int placed = board.FilledPolygonsCount(), attempts = Level::Current().BoosterTime() > 0 ? 5 : 1;
         for (; attempts > 0 && board.FilledPolygonsCount() == placed; attempts--) {
             if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
             WaitFor([&] { return board.FilledPolygonsCount() > placed; }, 20);

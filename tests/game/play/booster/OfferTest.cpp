@@ -1,5 +1,7 @@
 #include "engine/core/Json.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "game/common/CustomAdvertisingManager.h"
+#include "game/play/booster/BoosterController.h"
 #include "game/play/booster/OfferController.h"
 #include "game/player/statistics/CommonStatistics.h"
 #include "tests/game/GameTest.h"
@@ -52,13 +54,41 @@ TEST_F(OfferTest, APlayerWhoHesitatesIsOfferedHints) {
     LetPass(Setting("minTimeBetweenOffers") - hesitation);
     EXPECT_TRUE(hints->IsActive());
     bool hasBegun = false;
-    Callback<void()> listener([&] { hasBegun = true; });
-    OfferController::OnVideoShowStart += listener;
+    Listening listening;
+    listening.To(CustomAdvertisingManager::OnTracked,
+        [&](const std::string& event, const std::string&) { hasBegun |= event == "video_time"; });
     Tap("Main/Screens/Gameplay/Offers/Hints");
     Step(60);
     EXPECT_TRUE(hasBegun);
     EXPECT_FALSE(hints->IsActive());
     EXPECT_EQ(hints->GetTransform().LocalScale().x, 1) << "the next offer would be smaller";
+}
+
+// Seconds of play: after a piece was placed, and from one offer to the next.
+TEST_F(OfferTest, NoDelayKeepsOffersAwayForGood) {
+    struct {
+        const char* delays;
+        int first, next;
+    } const cases[] = {
+        {R"({"offerShowDelayAfterMatchStart": 0, "minTimeBetweenOffers": 60})", 13, 312},
+        {R"({"offerShowDelayAfterMatchStart": 60, "minTimeBetweenOffers": 400})", 60, 412},
+        {R"({"offerShowDelayAfterMatchStart": 400, "minTimeBetweenOffers": 60})", 400, 412},
+    };
+    for (const auto& [delays, first, next] : cases) {
+        Play("Fox");
+        Json::Fill(*Screen().GetComponent<OfferController>(), JsonNode::Parse(delays));
+        PlaceCurrent();
+        auto hints = Scene::Find("Main/Screens/Gameplay/Offers/Hints");
+        std::vector<int> times;
+        bool wasShown = false;
+        for (int second = 0; second < 900; second++, Scene::Step(1))
+            if (!std::exchange(wasShown, hints->IsActive()) && wasShown) times.push_back(second);
+        ASSERT_GE(times.size(), 2) << delays;
+        EXPECT_NEAR(times[0], first, 5) << delays;
+        EXPECT_NEAR(times[1] - times[0], next, 5) << delays;
+        GuiScreenManager::Instance()->Hide();
+        Step(60);
+    }
 }
 
 TEST_F(OfferTest, TheBoostersGlowFollowsAWindowThatGrows) {
@@ -111,7 +141,7 @@ TEST_F(OfferTest, AnOfferThatTheBoosterTookAwayComesAgain) {
     Step(10); // it still slides in
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     EXPECT_TRUE(WaitFor([&] { return !hints->IsActive(); }, 60));
-    ASSERT_TRUE(WaitFor([] { return BoosterController::RemainBoosterTime() <= 0; }, 90 * 60));
+    ASSERT_TRUE(WaitFor([] { return Level::Current().BoosterTime() <= 0; }, 90 * 60));
     PlaceCurrent();
     EXPECT_TRUE(WaitFor([&] { return hints->IsActive(); }, 60 * static_cast<int>(Setting("minTimeBetweenOffers"))));
 }
