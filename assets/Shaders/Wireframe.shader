@@ -82,13 +82,15 @@ in vec4 tint;
 in vec2 place;
 out vec4 result;
 void main() {
-    float cover = letterCover(_MainTex, place);
+    float cover = letterCover(_MainTex, place, 0.25);
     if (place.x > 2.5) {
         vec2 way = (place - 4.0) * (place - 4.0);
         cover = 1.0 - smoothstep(0.6, 1.0, dot(way, way));
     } else if (place.x > 1.5) {
         cover = 1.0;
     }
-    result = vec4(tint.rgb, tint.a * cover);
+    // Lines keep away from the digits.
+    float around = place.x < 1.5 ? letterCover(_MainTex, place, 1.5) : cover;
+    result = vec4(mix(_PlateColor.rgb, tint.rgb, cover / max(around, 0.001)), tint.a * around);
 }
 #endif

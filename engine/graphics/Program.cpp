@@ -17,10 +17,11 @@ namespace {
 // texels a pixel takes is asked of the place, since the distances themselves stand still in the middle of a thin
 // stroke.
 constexpr const char* LetterCover = R"(
-float letterCover(sampler2D letters, vec2 place) {
+float letterCover(sampler2D letters, vec2 place, float pixelsAround) {
     float pixel = max(fwidth(place.x) * float(textureSize(letters, 0).x) / 16.0, 0.0001);
-    return clamp((texture(letters, place).a - 0.5) / pixel + 0.5, 0.0, 1.0);
+    return clamp((texture(letters, place).a - 0.5) / pixel + 0.5 + pixelsAround, 0.0, 1.0);
 }
+float letterCover(sampler2D letters, vec2 place) { return letterCover(letters, place, 0.0); }
 )";
 
 GLuint CompileStage(GLenum stage, const Shader& shader, const std::string& keywords) {

@@ -64,6 +64,10 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
     float fitting = NumbersFontManager::CalculateFontScale(polygonData->Vertices, {0, 0}, polygonData->Idx);
     PolygonMaterial()->SetFloat("_NumberHeight", (digit.maxY - digit.minY) * polygonData->FontScale);
     PolygonMaterial()->SetFloat("_NumberRoom", (digit.maxY - digit.minY) * fitting);
+    const auto& corners = Mesh()->Vertices(); // the number's come last
+    bool isWhite = Palette::InkOn(polygonData->Color) == Engine::Color::White;
+    PolygonMaterial()->SetFloat("_NumberWidth",
+        isWhite ? corners[corners.size() - 3].x - corners[corners.size() - 4 * Digits(polygonData->Idx).size()].x : 0);
     const auto& distances = Mesh()->Tangents();
     PolygonMaterial()->SetVector("_Heights", {distances[0].x, distances[1].y, distances[2].z, 0});
     auto fit = polygonData->GetCustomCenter(fitInCircleDiameter);

@@ -58,8 +58,9 @@ void WireframeMeshBuilder::AddNumber(
     MinFontScale = numbers.empty() ? scale : std::min(MinFontScale, scale);
     MaxFontScale = numbers.empty() ? scale : std::max(MaxFontScale, scale);
     int first = static_cast<int>(vertices.size());
-    NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, &fontScale, &layersIdx, triangles, normals},
-        center.x, center.y, 0, number, color, scale, layerIndex);
+    NumbersFontManager::Instance()->AddNumberData(
+        {vertices, colors, uvs, &fontScale, &layersIdx, numberTriangles, normals}, center.x, center.y, 0, number, color,
+        scale, layerIndex);
     Vector2 low(vertices[first]), high = low;
     for (std::size_t i = first; i < vertices.size(); i++) {
         low = glm::min(low, Vector2(vertices[i]));
@@ -78,7 +79,7 @@ void WireframeMeshBuilder::AddPlatedNumber(
     uvs.insert(uvs.end(), {{3, 5}, {5, 5}, {5, 3}, {3, 3}});
     fontScale.insert(fontScale.end(), 4, Vector2(scale));
     layersIdx.insert(layersIdx.end(), 4, Vector2(layerIndex));
-    triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    numberTriangles.insert(numberTriangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     AddNumber(center, number, color, scale, layerIndex);
     numbers.back().firstVertex = first;
 }
@@ -125,7 +126,10 @@ void WireframeMeshBuilder::FillMesh(Engine::Mesh& mesh) const {
     mesh.SetTexCoords(1, fontScale);
     mesh.SetTexCoords(2, layersIdx);
     mesh.SetTangents(Tangents());
-    mesh.SetTriangles(triangles);
+    // No neighbour's outline crosses a number.
+    std::vector<int> all = triangles;
+    all.insert(all.end(), numberTriangles.begin(), numberTriangles.end());
+    mesh.SetTriangles(std::move(all));
     mesh.RecalculateBounds();
 }
 

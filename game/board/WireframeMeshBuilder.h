@@ -51,7 +51,7 @@ private:
     std::vector<Engine::Vector3> vertices, normals;
     std::vector<Engine::Vector2> uvs, fontScale, layersIdx;
     std::vector<Engine::Color> colors;
-    std::vector<int> triangles;
+    std::vector<int> triangles, numberTriangles;
 };
 
 // A line of width 1 that turns around a corner has one corner inside and three outside, which round it off. Each is

@@ -340,6 +340,36 @@ TEST_F(BoardTest, TheShadowOfASlenderPieceEndsAtItsTip) {
     for (float beyond : {20, 30, 45}) EXPECT_NEAR(At({192 + beyond, -4}).g, paper.g, 1) << beyond;
 }
 
+TEST_F(BoardTest, NoLineCrossesANumber) {
+    WireframeMeshBuilder builder(6);
+    for (float x : {0, 30}) {
+        builder.AddPolygon({{x, 0, 0}, {x, 40, 0}, {x + 30, 0, 0}}, {}, 0);
+        builder.AddNumber({x + 10, 10, 0}, PieceNumber(12), Color::White, 0.02f, 0);
+    }
+    auto mesh = builder.BuildMesh();
+    bool hasNumber = false;
+    for (int corner : mesh->Triangles()) {
+        bool isLine = mesh->TexCoords(0)[corner].x > 1.5f;
+        EXPECT_FALSE(isLine && hasNumber) << "it is drawn above one";
+        hasNumber |= !isLine;
+    }
+}
+
+// White on a white tray would be no number.
+TEST_F(BoardTest, ADarkPieceSwellsBelowANumberThatIsLargerThanIt) {
+    board->Owner().SetActive(false);
+    for (auto [color, swells] : {std::pair(Color{0.3f, 0.1f, 0.4f, 1}, true), {Color{1, 0.8f, 0.4f, 1}, false}}) {
+        auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+        piece->Init(PolygonData::Create(
+            PieceNumber(42), 0, 0, {{-7.7f, -8, 0}, {-7.7f, 8, 0}, {192.3f, 0, 0}}, {0, 0}, color, 0.02f));
+        Step(2);
+        Shoot(swells ? "dark-sliver" : "light-sliver");
+        EXPECT_EQ(At({0, 21}).b < 150, swells);
+        EXPECT_EQ(At({0, 60}), At({300, 300}));
+        DestroyNow(&piece->Owner());
+    }
+}
+
 TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     SetUp(128);
     Polygon::SetGlobalShadow(true);
