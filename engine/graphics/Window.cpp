@@ -21,7 +21,9 @@ struct Raiser : EventRaiser<Raiser> {};
 
 namespace {
 
-constexpr int TitleBar = 40; // the highest that a desktop gives a window
+constexpr int TitleBar = 40;         // the highest that a desktop gives a window
+constexpr float Readable = 0.375f;   // pixels for each reported one, at which small letters are ten high
+constexpr Vector2 Least{1080, 1400}; // that all screens find room in
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
@@ -74,15 +76,10 @@ std::pair<int, int> WindowPixels() {
     return {width, height};
 }
 
-// The screen that the game believes in has at least 1080 x 1920 pixels in the window's shape.
 void FitScreen() {
     auto [width, height] = WindowPixels();
+    if (!isOffscreen && width > 0 && height > 0) Application::SetScreenSize(ScreenIn({width, height}));
     Vector2 size = Application::ScreenSize();
-    if (!isOffscreen && width > 0 && height > 0) {
-        float aspect = std::clamp(float(height) / width, 0.1f, 10.0f);
-        size = aspect < 16.0f / 9 ? Vector2(std::round(1920 / aspect), 1920) : Vector2(1080, std::round(1080 * aspect));
-        Application::SetScreenSize(size);
-    }
     float scale = fixedScale > 0 ? fixedScale : isOffscreen ? 1 : std::min(width / size.x, height / size.y);
     Graphics::SetScreenPixels(int(std::round(size.x * scale)), int(std::round(size.y * scale)));
 }
@@ -197,6 +194,12 @@ void HandleWindow(const SDL_WindowEvent& event) {
 
 }
 
+Vector2 ScreenIn(Vector2 window) {
+    float aspect = std::clamp(window.y / window.x, 0.1f, 10.0f);
+    float height = std::max(std::clamp(window.y / Readable, Least.y, 1920.0f), Least.x * aspect);
+    return glm::round(Vector2(height / aspect, height));
+}
+
 bool Open(const Options& options) {
     if (window) return true;
     const char* wanted = SDL_getenv("SDL_VIDEODRIVER");
@@ -213,7 +216,11 @@ bool Open(const Options& options) {
             place.x = desktop.x + (desktop.w - place.w) / 2;
             place.y = desktop.y + (desktop.h - TitleBar - place.h) / 2; // of the title bar
         }
-        if (MakeWindow(options.title, place)) SetGround(window, options.ground);
+        if (MakeWindow(options.title, place)) {
+            SetGround(window, options.ground);
+            SDL_SetWindowMinimumSize(
+                window, std::min(int(Least.x * Readable), place.w), std::min(int(Least.y * Readable), place.h));
+        }
     }
     if (!window) {
         Log::Tell(isOffscreen || HasDisplay() ? std::string("Nothing can be drawn on this machine: ") + SDL_GetError()

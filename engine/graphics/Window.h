@@ -17,6 +17,10 @@ struct Options {
     float scale = 0;          // drawn pixels for each reported one; chosen by the window when 0
 };
 
+// The screen that the game believes in, inside a window of so many pixels: in its shape, usually 1920 high, and less
+// where letters would be too small to read.
+Vector2 ScreenIn(Vector2 window);
+
 // Opens it and starts the graphics. False when there is no display or no way to draw, which the terminal is told.
 bool Open(const Options& options = {});
 void Close();

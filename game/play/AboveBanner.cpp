@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "engine/device/Application.h"
 #include "game/play/GameController.h"
 #include "game/play/tray/PolygonsScrollView.h"
+#include "game/play/view/Easel.h"
 
 namespace Game {
 
@@ -14,12 +16,14 @@ void AboveBanner::OnAwake() {
 }
 
 void AboveBanner::OnEnable() {
-    Listen(GameController::OnBannerVisibilityChanged, &AboveBanner::HearBanner);
-    HearBanner(GameController::Instance()->BannerHeight()); // it may have come before the screen
+    Listen(GameController::OnBannerVisibilityChanged, [this](float) { MakeRoom(); });
+    Listen(Engine::Application::OnScreenSizeChanged, &AboveBanner::MakeRoom);
+    MakeRoom(); // the banner may have come before the screen
 }
 
-void AboveBanner::HearBanner(float height) {
-    Engine::Vector2 change(0, (height - std::exchange(room, height)) * share);
+void AboveBanner::MakeRoom() {
+    float wanted = GameController::Instance()->BannerHeight() * share - Easel::SavedRoom() * lowered;
+    Engine::Vector2 change(0, wanted - std::exchange(room, wanted));
     for (const auto& rect : moved) rect->SetAnchoredPosition(rect->AnchoredPosition() + change);
     for (const auto& rect : stretched) rect->SetSizeDelta(rect->SizeDelta() + change);
 }

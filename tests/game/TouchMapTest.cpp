@@ -108,7 +108,7 @@ struct TouchMapTest : GameTest {
 
     void CheckShapes(const std::string& state) {
         for (Vector2 size :
-            {Vector2(1080, 2592), {1440, 1920}, {1920, 1920}, {3072, 1920}, {4800, 1920}, {1080, 1920}}) {
+            {Vector2(1080, 2592), {1440, 1920}, {1920, 1920}, {3072, 1920}, {4800, 1920}, {2960, 1400}, {1080, 1920}}) {
             Application::SetScreenSize(size);
             Step(30);
             std::string where = state + "-" + std::to_string(int(size.x)) + "x" + std::to_string(int(size.y));

@@ -232,8 +232,10 @@ std::function<void(float)> TutorialController::WayAboveTray(Gameplay& screen) co
     auto& tray = screen.PolygonsScrollView();
     Vector2 place = board.ToLocal({screen.ActivePolygonPosition(), 0});
     return [=, this, &board, &tray, start = board.Position(), startScale = board.LocalScale().x](float t) {
+        auto easel = board.ParentTransform();
         float above = tray.GetTransform().Position().y + Engine::RectOf(tray).Size().y / 2 + polygonOffsetFromScroll;
-        Vector3 target(Vector2(0, above) - place * targetScale * board.ParentTransform()->Scale().x, start.z);
+        above = std::min(above, easel->Position().y); // in a low window
+        Vector3 target(Vector2(0, above) - place * targetScale * easel->Scale().x, start.z);
         board.SetLocalScale(Engine::Lerp(startScale, targetScale.x, t));
         board.SetPosition(start + (target - start) * t);
     };

@@ -15,7 +15,6 @@ using Engine::Vector2;
 
 DESCRIBED(Background)
 
-static constexpr float ReferenceAspect = 1.7777777910232544f;
 static constexpr float ShadowFade = 0.25f; // seconds
 
 void Background::OnEnable() {
@@ -31,9 +30,7 @@ void Background::OnStart() {
 
 void Background::FitScreen() {
     Vector2 screen = Engine::Application::ScreenSize();
-    float aspect = screen.y / screen.x;
-    float x = (aspect < ReferenceAspect ? 1920 / aspect : 1080) / 2;
-    float y = (aspect <= ReferenceAspect ? 1920 : aspect * 1080) / 2;
+    float x = screen.x / 2, y = screen.y / 2;
 
     auto mesh = Engine::Make<Engine::Mesh>();
     mesh->SetVertices({{-x, -y, 0}, {x, y, 0}, {x, -y, 0}, {-x, y, 0}});

@@ -15,10 +15,13 @@ void Easel::OnEnable() {
     FitScreen();
 }
 
+float Easel::SavedRoom() { return std::max(1920 - Engine::Application::ScreenSize().y, 0.0f) * 0.15f; }
+
 void Easel::FitScreen() {
-    Engine::Vector2 room = Engine::Application::ScreenSize() - Engine::Vector2(2 * beside, above + below);
+    float bottom = below - SavedRoom(), top = above - SavedRoom() / 2;
+    Engine::Vector2 room = Engine::Application::ScreenSize() - Engine::Vector2(2 * beside, top + bottom);
     GetTransform().SetLocalScale(std::min(room.x, room.y) / Puzzle::RefSize);
-    GetTransform().SetLocalPosition({0, (below - above) / 2, 0});
+    GetTransform().SetLocalPosition({0, (bottom - top) / 2, 0});
 }
 
 }

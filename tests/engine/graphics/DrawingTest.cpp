@@ -458,3 +458,16 @@ TEST(DistanceFieldTest, TellsHowFarTheEdgeIsInsideAndOutside) {
     EXPECT_EQ(at(1, 0), int(128 - std::hypot(3, 4) * 16));   // from a corner
     EXPECT_EQ(at(39, 39), int(128 - std::hypot(4, 4) * 16)); // the last one, too
 }
+
+// Of a laptop, maximised or half of it; a quarter of a large screen; the smallest ones that a desktop allows.
+TEST(WindowTest, SmallLettersCanBeReadInEveryWindow) {
+    constexpr float SmallLetters = 38 * 0.7f;
+    for (Vector2 window :
+        {Vector2(1366, 708), {1280, 652}, {683, 708}, {960, 1010}, {960, 525}, {405, 525}, {405, 1010}, {2560, 1400}}) {
+        Vector2 screen = Window::ScreenIn(window), scale = window / screen;
+        EXPECT_GE(screen.x, 1080) << window.x;
+        EXPECT_GE(screen.y, 1400) << window.x;
+        EXPECT_GT(SmallLetters * std::min(scale.x, scale.y), 9.8f) << window.x << " " << window.y;
+        EXPECT_NEAR(scale.x / scale.y, 1, 0.001f) << window.x;
+    }
+}

@@ -116,7 +116,7 @@ TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) 
     BeginFirstPicture();
     WaitUntil(TutorialState::PolygonSwipe);
     auto& tray = Screen().PolygonsScrollView();
-    for (Vector2 window : {Vector2(1080, 2400), Vector2(3508, 1920), Vector2(1080, 1920)}) {
+    for (Vector2 window : {Vector2(1080, 2400), Vector2(3508, 1920), Vector2(2960, 1400), Vector2(1080, 1920)}) {
         Application::SetScreenSize(window);
         Step();
         float trayTop = tray.GetTransform().Position().y + RectOf(tray).Size().y / 2;
@@ -124,6 +124,7 @@ TEST_F(TutorialTest, WhoeverCopiesTheHandPlacesAPieceOfAPictureThatHeSeesWhole) 
             for (Vector3 corner : piece->Vertices) {
                 corner = Board().GetTransform().ToWorld(corner + Vector3(piece->Incetner, 0));
                 EXPECT_LT(std::abs(corner.x), window.x / 2 - 40) << window.x;
+                EXPECT_LT(corner.y, window.y / 2 - 40) << window.y;
                 EXPECT_GT(corner.y, trayTop) << window.x;
             }
     }

@@ -43,6 +43,23 @@ TEST_F(BoardMovementTest, ThePictureStandsInTheMiddleOfItsRoomAndFillsIt) {
     }
 }
 
+// Letters are larger there, but the picture isn't smaller for that.
+TEST_F(BoardMovementTest, ALowWindowLeavesThePictureItsShare) {
+    for (float height : {1920, 1650, 1400}) {
+        Application::SetScreenSize({3000, height});
+        Step(60);
+        auto edge = [](const char* name, Vector2 side) {
+            auto& rect = RectOf(*Scene::Find(name)->GetComponent<RectTransform>());
+            return ScreenOf(rect.ToWorld({rect.GetRect().Center() + rect.Size() * side / 2.0f, 0})).y;
+        };
+        float low = ScreenOf(Board().GetTransform().ToWorld({-400, -400, 0})).y,
+              high = ScreenOf(Board().GetTransform().ToWorld({400, 400, 0})).y;
+        EXPECT_GT((high - low) / height, 0.6f) << height;
+        EXPECT_GT(low, edge("MaskStraight", {0, 1}) + 30) << height;
+        EXPECT_LT(high, edge("Layers", {0, -1})) << height;
+    }
+}
+
 TEST_F(BoardMovementTest, AWindowOfAnotherShapeShowsTheSamePartOfAZoomedPicture) {
     Tap(Vector2(700, 1100));
     Step(60);
