@@ -161,7 +161,8 @@ void ApplicationManager::TellChange(Change change) {
     SetLastBackgroundStateChangeTime(now);
 }
 
-void ApplicationManager::Update() {
+// What hands have done in this frame comes first, so a dropped piece is placed before Back closes its picture.
+void ApplicationManager::LateUpdate() {
     // Whatever was counted or set in this frame outlives the process.
     Engine::Preferences::SaveInBackground();
     // Whoever goes on playing doesn't want to leave.

@@ -27,7 +27,7 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void Update() override;
+    void LateUpdate() override;
     void OnApplicationPause(bool isPaused) override { Raise(OnApplicationPaused, isPaused); }
     void OnApplicationFocus(bool isFocused) override;
     void OnApplicationQuit() override;

@@ -6,15 +6,20 @@
 #include <thread>
 
 #include "engine/device/Files.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "game/app/Driver.h"
 #include "game/app/NotificationsManager.h"
 #include "game/app/Program.h"
 #include "game/pictures/Artwork.h"
+#include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
 #include "game/player/StorageManager.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "phone/Notifications.h"
 #include "tests/engine/device/TemporaryFolder.h"
+#include "ui/screens/GuiScreenManager.h"
 
 using namespace Game;
 using Engine::DateTime;
@@ -103,6 +108,30 @@ TEST(ApplicationTest, WhoeverGoesToAnotherWindowFindsEverythingSaved) {
     auto& store = GameFramework::Core::StorageManager::Instance();
     store.Load();
     EXPECT_TRUE(store.LoadValue<AchievementSerializableData>(7));
+}
+
+TEST(ApplicationTest, APieceThatIsDroppedInTheFrameOfBackIsPlaced) {
+    TemporaryFolder folder;
+    Engine::Preferences::SetInt("is_polygon_place_tutorial_completed", 1);
+    Engine::Preferences::Save();
+    pid_t player = fork();
+    if (player == 0) {
+        Driver driver(std::cout);
+        if (!Program::Start({.isOffscreen = true, .screenSize = {1080, 1920}, .scale = 0.25f})) _exit(Wrong);
+        std::istringstream orders("wait 200\ntap 800 1000\nwait 300\ndown 540 190\nmove 540 600 10");
+        if (!driver.Run(orders)) _exit(Wrong);
+        auto screens = GuiScreenManager::Instance();
+        auto place = screens->ActiveScreen().As<Gameplay>()->ActivePolygonPosition();
+        auto record = GameController::Instance()->GetData()->ArtworkStateData;
+        Engine::Input::Release(Engine::Input::MouseFinger, screens->WorldCamera()->WorldToScreen({place, 0}));
+        driver.Order("back");
+        driver.Wait(60);
+        bool hasLeft = screens->IsActiveScreensContainsScreenWithType(GuiScreenType::Gallery);
+        _exit(hasLeft && record->History.size() == 1 ? StillRunning : Wrong);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    EXPECT_EQ(WEXITSTATUS(status), StillRunning);
 }
 
 TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
