@@ -128,12 +128,11 @@ void PolygonsScrollView::FillRow(int center, Piece current) {
     isSnapping = false;
     int count = CurrentScrollElementsCount();
     filledWidth = RowWidth();
-    int before = IsEndless() ? static_cast<int>(std::ceil(filledWidth / 2 / ElementSize - 0.5f))
-                             : std::clamp(center, count - 1 - Reach(), Reach());
+    int before = IsEndless() ? Reach() : std::clamp(center, count - 1 - Room(), Room());
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
     spindraRect->RefillCells(IsEndless() ? center - before : 0);
-    if (IsEndless()) spindraRect->NewItemAtEnd(); // the row begins before the view
+    while (spindraRect->NewItemAtEnd() > 0 && !IsEndless()) {} // it begins before the view, or has all its pieces
     auto content = spindraRect->Content();
     content->SetAnchoredPosition({-(static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
@@ -274,16 +273,23 @@ void PolygonsScrollView::LateUpdate() {
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }
+    float largest = 0, first = 0, last = 0, middle = GetTransform().Position().x;
+    if (!IsEndless() && currentItem) {
+        auto cells = CellsFromLeft();
+        first = cells.front()->WorldX() - middle;
+        last = cells.back()->WorldX() - middle;
+        largest = Squeezed(currentItem->WorldX() - middle);
+    }
     constexpr float speed = 2000; // units a second
-    float largest = IsEndless() || !currentItem ? 0 : currentItem->WorldX() - GetTransform().Position().x;
     float step = speed * Engine::Time::Delta();
-    largestX += std::clamp(largest - largestX, -step, step);
+    for (auto [value, target] : {std::pair(&largestX, largest), {&firstX, first}, {&lastX, last}})
+        *value += std::clamp(target - *value, -step, step);
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 
 void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     const auto& look = *scrollSettings;
-    float distance = cell.MainRoot().Position().x - GetTransform().Position().x;
+    float place = cell.MainRoot().Position().x - GetTransform().Position().x, distance = Squeezed(place);
     auto factorAt = [&](float x) { return Engine::Clamp01(std::abs(x) / look.maxDistanceFromCenter); };
     float factor = factorAt(distance - largestX);
     float height =
@@ -297,7 +303,8 @@ void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     if (spindraRect->totalCount < 0)
         outwards += Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
-    cell.PolygonParent().SetLocalPosition({distance < largestX ? -outwards : outwards, height, 0});
+    float x = distance - place + (distance < largestX ? -outwards : outwards);
+    cell.PolygonParent().SetLocalPosition({x, height, 0});
 }
 
 }

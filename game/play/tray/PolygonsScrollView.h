@@ -53,7 +53,7 @@ private:
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
-    static constexpr float ElementSize = 250;
+    static constexpr float ElementSize = 250, SmallestCell = 170; // in the latter, neighbours hardly touch
 
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
@@ -108,9 +108,18 @@ protected:
     // Lets a row that lies still reach as far to one side of a piece as to the other, by taking others from one end to
     // the other. Answers the piece's new index.
     int Balance(int center);
-    // So many pieces have room on either side of the middle one.
-    int Reach() const { return static_cast<int>(std::ceil(RowWidth() / 2 / ElementSize)) - 1; }
-    bool IsEndless() const { return CurrentScrollElementsCount() / 2 > Reach(); }
+    // So many cells are seen on either side of the middle one, however little of the last ones.
+    int Reach() const { return static_cast<int>(std::ceil(RowWidth() / 2 / ElementSize - 0.5f)); }
+    // So many pieces have room there when they move together, as they do in a row that lies still.
+    int Room() const { return static_cast<int>(Edge() / SmallestCell); }
+    float Edge() const { return RowWidth() / 2 - 20; }
+    // They do so for one that wouldn't be seen, not for more.
+    bool IsEndless() const {
+        int others = CurrentScrollElementsCount() - 1;
+        return others / 2 > Reach() || (others + 1) / 2 > Room();
+    }
+    // Where a piece is seen whose place is so far right of the middle.
+    float Squeezed(float x) const { return x * std::min(Edge() / std::max(x < 0 ? -firstX : lastX, 1.0f), 1.0f); }
     int IndexOf(const Item& cell) const {
         return static_cast<int>(std::find(pieces.begin(), pieces.end(), cell->PolygonData()) - pieces.begin());
     }
@@ -154,7 +163,8 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Item currentItem, closestToCenter;
     float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0;
-    float largestX = 0; // right of the middle, where the pieces are largest
+    // Right of the middle: where the pieces are largest, and the ends of a row that lies still.
+    float largestX = 0, firstX = 0, lastX = 0;
     bool isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -35,15 +35,17 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
 
 PolygonsScrollView::Item PolygonsScrollViewDrag::ItemSeenAt(Engine::Vector2 screenPosition) const {
     float x = Engine::Camera::Main()->ScreenToWorld({screenPosition, 0}).x;
-    auto isAt = [x](const Item& item) { return std::abs(item->SeenX() - x) < ElementSize / 2; };
-    auto seen = std::find_if(activeItems.begin(), activeItems.end(), isAt);
-    return seen == activeItems.end() ? Item() : *seen;
+    auto distance = [x](const Item& item) { return std::abs(item->PolygonParent().Position().x - x); };
+    auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
+        [&](const Item& a, const Item& b) { return distance(a) < distance(b); });
+    return nearest == activeItems.end() || distance(*nearest) > ElementSize / 2 ? Item() : *nearest;
 }
 
 void PolygonsScrollViewDrag::OnPointerDown(Engine::PointerEvent& event) {
     OnTouched();
     auto seen = ItemSeenAt(event.position);
-    press = {event.pointer, event.pressTime, seen, seen ? seen->PolygonData() : nullptr};
+    press = {event.pointer, event.pressTime, event.under->GetComponentAbove<PolygonScrollItemDrag>(),
+        seen ? seen->PolygonData() : nullptr};
 }
 
 bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {

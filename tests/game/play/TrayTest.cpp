@@ -31,7 +31,7 @@ private:
         frame++;
         std::vector<Seen> row;
         std::set<int> away; // held, or on their way
-        float edge = Application::ScreenSize().x / 2, fastest = framesOfSwitch-- > 0 ? 160 : 60; // units a frame
+        float edge = Application::ScreenSize().x / 2, fastest = framesOfSwitch-- > 0 ? 160 : 75; // units a frame
         for (const auto& piece : Scene::FindAll<Polygon>()) {
             Bounds bounds = piece->MeshRenderer()->WorldBounds();
             bool isInTray = piece->Owner().GetComponentAbove<PolygonsScrollViewDrag>() && !piece->IsTaken();
@@ -436,13 +436,18 @@ TEST_F(TrayTest, ARowThatIsTouchedWhileItComesInEndsInItsMiddle) {
 }
 
 TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
-    Application::SetScreenSize({3413, 1920});
-    PlaySample({10, 0, 0});
-    Step(60);
-    for (int count = 10; count > 0; count--) {
-        EXPECT_EQ(static_cast<int>(SeenPieces().size()), count);
-        ExpectRowAtRest();
-        PlaceCurrent();
+    for (int width : {1920, 3413}) {
+        Application::SetScreenSize({width, 1920});
+        PlaySample({10, 1, 0});
+        Step(60);
+        for (int count = 10; count > 0; count--) {
+            EXPECT_EQ(static_cast<int>(SeenPieces().size()), count) << width;
+            ExpectRowAtRest();
+            PlaceCurrent();
+            Step(60);
+        }
+        Screen().Close();
+        WaitFor([] { return IsShown(GuiScreenType::Gallery); });
         Step(60);
     }
 }
@@ -711,7 +716,7 @@ TEST_F(TrayTest, TheLastPiecesComeInTheirOrderAndStandWithinTheWindow) {
         Step(60);
         for (; Tray().CurrentItem(); Step(40)) {
             numbers.push_back(static_cast<int>(Tray().SelectedPolygon()->PolygonData()->Idx));
-            if (int count = Tray().CurrentScrollElementsCount(); count <= 5) {
+            if (int count = Tray().CurrentScrollElementsCount(); count <= 6) {
                 EXPECT_EQ(SeenPieces().size(), count);
                 for (const auto& piece : Scene::FindAll<Polygon>())
                     if (piece->Owner().IsBelow(Tray().Owner())) {
