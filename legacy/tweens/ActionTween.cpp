@@ -33,16 +33,10 @@ Sequence::Sequence(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std
     for (const auto& tween : tweens) duration += tween->Duration();
 }
 
-void Sequence::Start(Ref<ITarget> newTarget) {
+void Sequence::Start(Ref<ITarget> newTarget, bool isAtEnd) {
     TweenInterval::Start(newTarget);
-    current = 0;
-    tweens[0]->Start(newTarget);
-}
-
-void Sequence::StartAtEnd(Ref<ITarget> newTarget) {
-    TweenInterval::Start(newTarget);
-    current = static_cast<int>(tweens.size()) - 1;
-    tweens[current]->StartAtEnd(newTarget);
+    current = isAtEnd ? static_cast<int>(tweens.size()) - 1 : 0;
+    tweens[current]->Start(newTarget, isAtEnd);
 }
 
 void Sequence::Stop() {
@@ -54,7 +48,7 @@ bool Sequence::GoOn(int direction) {
     if (!Lead(*tweens[current], direction > 0 ? 1 : 0)) return false;
     tweens[current]->Stop();
     current += direction;
-    direction > 0 ? tweens[current]->Start(target) : tweens[current]->StartAtEnd(target);
+    tweens[current]->Start(target, direction < 0);
     return true;
 }
 
@@ -77,14 +71,9 @@ Union::Union(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move
     for (const auto& tween : tweens) duration = std::max(duration, tween->Duration());
 }
 
-void Union::Start(Ref<ITarget> newTarget) {
+void Union::Start(Ref<ITarget> newTarget, bool isAtEnd) {
     TweenInterval::Start(newTarget);
-    for (const auto& tween : tweens) tween->Start(newTarget);
-}
-
-void Union::StartAtEnd(Ref<ITarget> newTarget) {
-    TweenInterval::Start(newTarget);
-    for (const auto& tween : tweens) tween->StartAtEnd(newTarget);
+    for (const auto& tween : tweens) tween->Start(newTarget, isAtEnd);
 }
 
 void Union::Stop() {
@@ -109,16 +98,10 @@ Repeat::Repeat(FiniteTween repeated, int times)
     duration *= float(times);
 }
 
-void Repeat::Start(Ref<ITarget> newTarget) {
+void Repeat::Start(Ref<ITarget> newTarget, bool isAtEnd) {
     TweenInterval::Start(newTarget);
-    tween->Start(newTarget);
-    current = 0;
-}
-
-void Repeat::StartAtEnd(Ref<ITarget> newTarget) {
-    TweenInterval::Start(newTarget);
-    tween->StartAtEnd(newTarget);
-    current = times - 1;
+    tween->Start(newTarget, isAtEnd);
+    current = isAtEnd ? times - 1 : 0;
 }
 
 void Repeat::Stop() {
@@ -132,7 +115,7 @@ void Repeat::Update(float progress) {
         bool isForward = current < wanted;
         if (!Lead(*tween, isForward ? 1 : 0)) return;
         tween->Stop();
-        isForward ? tween->Start(target) : tween->StartAtEnd(target);
+        tween->Start(target, !isForward);
         current += isForward ? 1 : -1;
     }
     tween->Update(progress == 0 || progress == 1 ? progress : progress * float(times) - float(current));

@@ -39,12 +39,11 @@ public:
 
     virtual ~BaseTween() = default;
     virtual bool Done() const { return true; }
-    virtual void Start(Ref<ITarget> newTarget) {
+    // At its end it runs backwards from what it had reached, which is where the target is now.
+    virtual void Start(Ref<ITarget> newTarget, [[maybe_unused]] bool isAtEnd = false) {
         target = newTarget;
         runs++;
     }
-    // Runs backwards from the end that it had reached, which is where the target is now.
-    virtual void StartAtEnd(Ref<ITarget> newTarget) { Start(newTarget); }
     virtual void Stop() {
         target = {};
         runs++;
@@ -84,8 +83,8 @@ public:
     explicit TweenInterval(float duration)
         : TweenFiniteTime(duration > 0 ? duration : std::numeric_limits<float>::denorm_min()) {}
     bool Done() const override { return duration <= elapsed; }
-    void Start(Ref<ITarget> newTarget) override {
-        BaseTween::Start(newTarget);
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override {
+        BaseTween::Start(newTarget, isAtEnd);
         isFirstTick = true;
         elapsed = 0;
     }
@@ -102,8 +101,8 @@ using IntervalTween = std::shared_ptr<TweenInterval>;
 class TweenInstant : public TweenFiniteTime {
 public:
     TweenInstant() : TweenFiniteTime(0) {}
-    void Start(Ref<ITarget> newTarget) override {
-        BaseTween::Start(newTarget);
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override {
+        BaseTween::Start(newTarget, isAtEnd);
         hasActed = false;
     }
     void Step(float) override { Update(1); }
@@ -128,8 +127,7 @@ public:
 class Sequence : public TweenInterval {
 public:
     explicit Sequence(std::vector<FiniteTween> tweens);
-    void Start(Ref<ITarget> newTarget) override;
-    void StartAtEnd(Ref<ITarget> newTarget) override;
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -145,8 +143,7 @@ private:
 class Union : public TweenInterval {
 public:
     explicit Union(std::vector<FiniteTween> tweens);
-    void Start(Ref<ITarget> newTarget) override;
-    void StartAtEnd(Ref<ITarget> newTarget) override;
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -159,8 +156,7 @@ class Repeat : public TweenInterval {
 public:
     // Throws ArgumentError when `times` isn't above 0.
     Repeat(FiniteTween tween, int times);
-    void Start(Ref<ITarget> newTarget) override;
-    void StartAtEnd(Ref<ITarget> newTarget) override;
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override;
     void Stop() override;
     void Update(float progress) override;
 
@@ -174,9 +170,9 @@ class RepeatForever : public BaseTween {
 public:
     explicit RepeatForever(IntervalTween tween) : tween(std::move(tween)) {}
     bool Done() const override { return false; }
-    void Start(Ref<ITarget> newTarget) override {
-        BaseTween::Start(newTarget);
-        tween->Start(newTarget);
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override {
+        BaseTween::Start(newTarget, isAtEnd);
+        tween->Start(newTarget, isAtEnd);
     }
     void Stop() override {
         BaseTween::Stop();

@@ -61,14 +61,13 @@ public:
         : TweenInterval(duration), property(std::move(property)), plan(std::move(plan)), path(std::move(path)),
           mask(mask) {}
 
-    void Start(Ref<ITarget> newTarget) override {
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override {
         TweenInterval::Start(newTarget);
         start = property.read(*target);
-        change = plan(start);
-    }
-    void StartAtEnd(Ref<ITarget> newTarget) override {
-        TweenInterval::Start(newTarget);
-        start = property.read(*target) - path(change, 1);
+        if (isAtEnd)
+            start -= path(change, 1);
+        else
+            change = plan(start);
     }
     void Update(float progress) override {
         Vector4 value = property.read(*target), moved = start + path(change, progress);

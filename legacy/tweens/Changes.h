@@ -31,83 +31,54 @@ template <class T> IntervalTween ToA(T a, float duration) { return To(T(0), T(0)
 
 }
 
-// Without a space the position is that in the world.
-namespace ChangePosition {
+// Without a space the change is one in the world.
+template <IntervalTween (*Adding)(Vector3, float, Space, int), IntervalTween (*Ending)(Vector3, float, Space, int)>
+struct ChangeOfVector {
+    static IntervalTween By(Vector3 change, float duration, Space space = Space::World) {
+        return Adding(change, duration, space, All);
+    }
+    static IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) {
+        return By({x, y, z}, duration, space);
+    }
+    static IntervalTween ByX(float x, float duration, Space space = Space::World) {
+        return By(x, 0, 0, duration, space);
+    }
+    static IntervalTween ByY(float y, float duration, Space space = Space::World) {
+        return By(0, y, 0, duration, space);
+    }
+    static IntervalTween ByZ(float z, float duration, Space space = Space::World) {
+        return By(0, 0, z, duration, space);
+    }
+    static IntervalTween ByXY(float x, float y, float duration, Space space = Space::World) {
+        return By(x, y, 0, duration, space);
+    }
+    static IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) {
+        return Ending(end, duration, space, axes);
+    }
+    static IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) {
+        return To({x, y, z}, duration, space, axes);
+    }
+    static IntervalTween ToX(float x, float duration, Space space = Space::World) {
+        return To(x, 0, 0, duration, space, X);
+    }
+    static IntervalTween ToY(float y, float duration, Space space = Space::World) {
+        return To(0, y, 0, duration, space, Y);
+    }
+    static IntervalTween ToZ(float z, float duration, Space space = Space::World) {
+        return To(0, 0, z, duration, space, Z);
+    }
+    static IntervalTween ToXY(float x, float y, float duration, Space space = Space::World) {
+        return To(x, y, 0, duration, space, XY);
+    }
+};
 
-inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) {
-    return PositionBy(change, duration, space);
-}
-inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) {
-    return PositionBy({x, y, z}, duration, space);
-}
-inline IntervalTween ByX(float x, float duration, Space space = Space::World) {
-    return PositionBy({x, 0, 0}, duration, space);
-}
-inline IntervalTween ByY(float y, float duration, Space space = Space::World) {
-    return PositionBy({0, y, 0}, duration, space);
-}
-inline IntervalTween ByZ(float z, float duration, Space space = Space::World) {
-    return PositionBy({0, 0, z}, duration, space);
-}
-inline IntervalTween ByXY(float x, float y, float duration, Space space = Space::World) {
-    return PositionBy({x, y, 0}, duration, space);
-}
-inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) {
-    return PositionTo(end, duration, space, axes);
-}
-inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) {
-    return PositionTo({x, y, z}, duration, space, axes);
-}
-inline IntervalTween ToX(float x, float duration, Space space = Space::World) {
-    return PositionTo({x, 0, 0}, duration, space, X);
-}
-inline IntervalTween ToY(float y, float duration, Space space = Space::World) {
-    return PositionTo({0, y, 0}, duration, space, Y);
-}
-inline IntervalTween ToZ(float z, float duration, Space space = Space::World) {
-    return PositionTo({0, 0, z}, duration, space, Z);
-}
-inline IntervalTween ToXY(float x, float y, float duration, Space space = Space::World) {
-    return PositionTo({x, y, 0}, duration, space, XY);
-}
+using ChangePosition = ChangeOfVector<PositionBy, PositionTo>;
 
-}
-
-// In degrees, the shorter way round.
-namespace ChangeRotation {
-
-inline IntervalTween By(Vector3 change, float duration, Space space = Space::World) {
-    return RotationBy(change, duration, space);
-}
-inline IntervalTween By(float x, float y, float z, float duration, Space space = Space::World) {
-    return RotationBy({x, y, z}, duration, space);
-}
-inline IntervalTween ByX(float x, float duration, Space space = Space::World) {
-    return RotationBy({x, 0, 0}, duration, space);
-}
-inline IntervalTween ByY(float y, float duration, Space space = Space::World) {
-    return RotationBy({0, y, 0}, duration, space);
-}
-inline IntervalTween ByZ(float z, float duration, Space space = Space::World) {
-    return RotationBy({0, 0, z}, duration, space);
-}
-inline IntervalTween To(Vector3 end, float duration, Space space = Space::World, int axes = All) {
+// In degrees.
+inline IntervalTween ShortRotationTo(Vector3 end, float duration, Space space, int axes) {
     return RotationTo(end, duration, RotationDirection::ShortestArc, space, axes);
 }
-inline IntervalTween To(float x, float y, float z, float duration, Space space = Space::World, int axes = All) {
-    return RotationTo({x, y, z}, duration, RotationDirection::ShortestArc, space, axes);
-}
-inline IntervalTween ToX(float x, float duration, Space space = Space::World) {
-    return RotationTo({x, 0, 0}, duration, RotationDirection::ShortestArc, space, X);
-}
-inline IntervalTween ToY(float y, float duration, Space space = Space::World) {
-    return RotationTo({0, y, 0}, duration, RotationDirection::ShortestArc, space, Y);
-}
-inline IntervalTween ToZ(float z, float duration, Space space = Space::World) {
-    return RotationTo({0, 0, z}, duration, RotationDirection::ShortestArc, space, Z);
-}
-
-}
+using ChangeRotation = ChangeOfVector<RotationBy, ShortRotationTo>;
 
 // Scales are added, not multiplied.
 namespace ChangeScale {

@@ -12,13 +12,9 @@ class TweenEase : public TweenInterval {
 public:
     TweenEase(IntervalTween tween, std::function<float(float)> ease)
         : TweenInterval(tween->Duration()), tween(std::move(tween)), ease(std::move(ease)) {}
-    void Start(Ref<ITarget> newTarget) override {
+    void Start(Ref<ITarget> newTarget, bool isAtEnd = false) override {
         TweenInterval::Start(newTarget);
-        tween->Start(newTarget);
-    }
-    void StartAtEnd(Ref<ITarget> newTarget) override {
-        TweenInterval::Start(newTarget);
-        tween->StartAtEnd(newTarget);
+        tween->Start(newTarget, isAtEnd);
     }
     void Stop() override {
         tween->Stop();
