@@ -9,8 +9,6 @@ class CustomInterstitialViewController : public CrossPromo::InterstitialViewCont
 protected:
     void OnEnable() override;
     void OnDisable() override;
-
-private:
     DESCRIBE(CustomInterstitialViewController, CrossPromo::InterstitialViewController)
 };
 

@@ -1,7 +1,5 @@
 #include "phone/Java.h"
 
-#include <mutex>
-
 #include "engine/core/Log.h"
 #include "phone/Calls.h"
 

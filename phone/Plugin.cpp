@@ -55,11 +55,7 @@ private:
             auto action = std::move(actions.front());
             actions.pop_front();
             guard.unlock();
-            try {
-                action();
-            } catch (...) {
-                Engine::Log::Exception(std::current_exception(), "plug-in");
-            }
+            Engine::Log::Guard(action, "plug-in");
             action = nullptr;
             guard.lock();
             done++;

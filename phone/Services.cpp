@@ -67,13 +67,7 @@ const Java::Registration servicesMethods([] {
         onLoaded = loadedAnswer;
     });
     Java::Offer(saved, "ZkSavedGamesGPGSSaveGameProgress", [](string progress) {
-        bool isKept = true;
-        try {
-            Engine::Files::WriteSafely(SavedGame(), progress);
-        } catch (...) {
-            Engine::Log::Exception(std::current_exception(), "Saved games");
-            isKept = false;
-        }
+        bool isKept = Engine::Log::Guard([&] { Engine::Files::WriteSafely(SavedGame(), progress); }, "Saved games");
         Plugin::Answer(onSaved, {isKept});
     });
     Java::Offer(saved, "ZkSavedGamesGPGSLoadGameProgress", [] {

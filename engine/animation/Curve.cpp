@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace Engine {
 
@@ -13,8 +12,6 @@ void Curve::SetKeys(std::vector<CurveKey> value) {
     keys = std::move(value);
     std::stable_sort(keys.begin(), keys.end(), [](const CurveKey& a, const CurveKey& b) { return a.time < b.time; });
 }
-
-Curve Curve::Smooth() { return Curve({{0, 0}, {1, 1}}); }
 
 Curve Curve::Line(float fromTime, float fromValue, float toTime, float toValue) {
     float slope = toTime == fromTime ? 0 : (toValue - fromValue) / (toTime - fromTime);

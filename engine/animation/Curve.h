@@ -6,11 +6,9 @@
 
 namespace Engine {
 
-enum class CurveEnds { Hold, Loop };
-DESCRIBE_ENUM(CurveEnds, Hold, Loop)
+ENUMERATION(CurveEnds, Hold, Loop)
 
-enum class WeightedMode { None = 0, In = 1, Out = 2, Both = 3 };
-DESCRIBE_ENUM(WeightedMode, None, In, Out, Both)
+ENUMERATION(WeightedMode, None = 0, In = 1, Out = 2, Both = 3)
 
 struct CurveKey {
     float time = 0, value = 0;
@@ -27,7 +25,7 @@ public:
     Curve() = default;
     explicit Curve(std::vector<CurveKey> keys) { SetKeys(std::move(keys)); }
     // From 0 to 1, starting and landing softly.
-    static Curve Smooth();
+    static Curve Smooth() { return Curve({{0, 0}, {1, 1}}); }
     static Curve Line(float fromTime, float fromValue, float toTime, float toValue);
 
     float Evaluate(float time) const;

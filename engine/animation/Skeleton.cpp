@@ -43,7 +43,7 @@ void SkeletonAnimation::Build() {
     parts.clear();
     if (!data || !data->figure) return;
     figure = Instantiate(*data->figure, &Owner());
-    if (!figure->GetComponent<CanvasGroup>()) figure->AddComponent<CanvasGroup>();
+    figure->NeedComponent<CanvasGroup>();
     SetAlpha(alpha);
     SetSkin(skin);
     for (const auto& [name, clip] : data->clips)
@@ -143,8 +143,7 @@ void SkeletonAnimation::Pose(const SkeletonClip& clip, float at) {
             part.scale * Vector3(value(track.scaleX, 1) * scale, value(track.scaleY, 1) * scale, 1));
         if (!track.alpha.Count()) continue;
         auto& object = part.transform->Owner();
-        auto group = object.GetComponent<CanvasGroup>();
-        if (!group) group = object.AddComponent<CanvasGroup>();
+        auto group = object.NeedComponent<CanvasGroup>();
         group->SetAlpha(part.alpha * track.alpha.Evaluate(at) * (track.bone.empty() ? alpha : 1));
     }
 }

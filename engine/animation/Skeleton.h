@@ -38,8 +38,6 @@ public:
     Ref<SceneObject> figure; // an object template
     std::map<std::string, SkeletonClip> clips;
     std::map<std::string, std::vector<std::string>> skins;
-
-private:
     DESCRIBE(SkeletonData, Asset, figure, clips, skins)
 };
 

@@ -10,22 +10,8 @@
 
 namespace Engine {
 
-enum class Ease {
-    Smooth,
-    Linear,
-    InSine,
-    OutSine,
-    InOutSine,
-    InQuad,
-    OutQuad,
-    InCubic,
-    OutCubic,
-    InOutCubic,
-    InOutExpo,
-    OutBack
-};
-DESCRIBE_ENUM(Ease, Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InCubic, OutCubic, InOutCubic,
-    InOutExpo, OutBack)
+ENUMERATION(Ease, Smooth, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InCubic, OutCubic, InOutCubic, InOutExpo,
+    OutBack)
 float Evaluate(Ease ease, float t);
 
 class Transform;

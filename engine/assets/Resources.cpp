@@ -1,6 +1,5 @@
 #include "engine/assets/Resources.h"
 
-#include <algorithm>
 #include <map>
 #include <set>
 

@@ -180,12 +180,10 @@ void AudioSource::WakeDevice() {
 void AudioSource::OnEnable() {
     if (!std::exchange(hasWoken, true) && playsOnWake) Play();
 }
-void AudioSource::OnDisable() { SoundAll(); }
 void AudioSource::SoundAll() {
     if (main) main->Sound(*this);
     for (auto& voice : others) voice->Sound(*this);
 }
-void AudioSource::OnDestroy() { Stop(); }
 
 void AudioSource::Play() {
     isPaused = false;
@@ -232,7 +230,6 @@ void AudioSource::EndSoftly(std::unique_ptr<Voice> voice) {
         SoundEnds)
         .SetUnscaled();
 }
-bool AudioSource::IsPlaying() const { return !isPaused && IsActiveAndEnabled() && (main || !others.empty()); }
 float AudioSource::Position() const { return main ? static_cast<float>(main->position) : 0; }
 
 void AudioSource::Advance(std::unique_ptr<Voice>& voice, bool loops) {

@@ -44,13 +44,13 @@ public:
     void Resume();
     void Stop();
     // False while paused, and once the clip has run to its end.
-    bool IsPlaying() const;
+    bool IsPlaying() const { return !isPaused && IsActiveAndEnabled() && (main || !others.empty()); }
     float Position() const; // seconds into the clip
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
-    void OnDestroy() override;
+    void OnDisable() override { SoundAll(); }
+    void OnDestroy() override { Stop(); }
     void Update() override;
 
 private:

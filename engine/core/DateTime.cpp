@@ -85,8 +85,6 @@ DateTime DateTime::UtcNow() {
         UnixEpoch + std::chrono::duration_cast<std::chrono::nanoseconds>(sinceEpoch).count() / 100, DateTimeKind::Utc);
 }
 
-DateTime DateTime::Now() { return UtcNow().ToLocal(); }
-
 void DateTime::SetClock(std::function<DateTime()> utcClock) {
     std::lock_guard guard(clockLock);
     clockOfTests = std::move(utcClock);

@@ -54,7 +54,7 @@ public:
 
     // The device's clock; tests may set another.
     static DateTime UtcNow();
-    static DateTime Now();
+    static DateTime Now() { return UtcNow().ToLocal(); }
     static DateTime Today() { return Now().Date(); }
     static void SetClock(std::function<DateTime()> utcClock);
 

@@ -1,10 +1,11 @@
 // DESCRIBE(Lantern, Engine::Component, hook, brightness) inside a class lists its members once, for every reader of
 // descriptions. Several bases stand in brackets, "no base" is (). A member that wants another name in JSON or marks is
-// written Engine::Named(member, "json_name", Engine::OmitWhenAbsent).
+// written Engine::Named(member, "json_name", Engine::OmitWhenAbsent). It ends the class: what follows it is private.
 // DESCRIBED(Lantern) stands in the class's .cpp, in its namespace: there the description is made and registered.
 // Without it the program doesn't link, for want of Lantern::typeRegistration. Class templates are described by
-// DESCRIBE_GENERIC alone; they have no file of their own and can't be found by name. DESCRIBE_ENUM(Street, North,
-// South) stands after an enumeration, in its namespace.
+// DESCRIBE_GENERIC alone; they have no file of their own and can't be found by name.
+// ENUMERATION(Street, North = 1, South) is an enum class whose values are known by their names, too. For one inside a
+// class DESCRIBE_ENUM(Town::Street, North, South) stands behind that.
 #pragma once
 
 // "A" and "(A, B)" become A and A, B.
@@ -19,6 +20,7 @@
 #define ENGINE_JOIN_STEP(a, b) a##b
 
 #define DESCRIBE_GENERIC(Class, bases, ...)                                                                            \
+private:                                                                                                               \
     friend struct ::Engine::DescriptionAccess;                                                                         \
     using DescribedType = Class;                                                                                       \
     using DescribedBases = ::Engine::BaseList<ENGINE_BASES(bases)>;                                                    \
@@ -36,6 +38,13 @@
 #define DESCRIBED(Class)                                                                                               \
     const ::Engine::Type& Class::DescribedAs() { return ::Engine::BuildTypeOf<Class>(); }                              \
     const ::Engine::TypeRegistration Class::typeRegistration{&Class::DescribedAs};
+
+#define ENUMERATION(Enumeration, ...)                                                                                  \
+    enum class Enumeration { __VA_ARGS__ };                                                                            \
+    inline ::Engine::EnumerationValues DescribeEnumeration(Enumeration*) {                                             \
+        [[maybe_unused]] ::Engine::Enumerator __VA_ARGS__;                                                             \
+        return ::Engine::NamedValues(#__VA_ARGS__, ::Engine::Enumerator::TakeAll());                                   \
+    }
 
 #define DESCRIBE_ENUM(Enumeration, ...)                                                                                \
     inline ::Engine::EnumerationValues DescribeEnumeration(Enumeration*) {                                             \

@@ -86,7 +86,7 @@ private:
 };
 
 // An interface whose events are raised by the classes that implement it: class ILamp : public EventOwner<ILamp>.
-template <class Owner> class EventOwner {
+template <class Owner> class EventOwner : public Interface {
 protected:
     template <class... Arguments>
     static void Raise(const EventOf<Owner, Arguments...>& event, std::type_identity_t<Arguments>... arguments) {

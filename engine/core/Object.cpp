@@ -6,7 +6,6 @@
 #include <dlfcn.h>
 #include <mutex>
 #include <sstream>
-#include <vector>
 
 #include "engine/core/Errors.h"
 

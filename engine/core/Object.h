@@ -13,6 +13,11 @@
 
 namespace Engine {
 
+// What classes of several kinds can do. Whoever holds one by it may also destroy it.
+struct Interface {
+    virtual ~Interface() = default;
+};
+
 // Tells handles whether an object still lives. Another object may use the slot later, but never with the same number,
 // so old handles find theirs gone. The slots of assets, which only assets use again, also count the handles.
 struct ObjectSlot {

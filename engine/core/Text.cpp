@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstdint>
-#include <cwctype>
 #include <map>
 
 namespace Engine::Text {

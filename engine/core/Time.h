@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 // The frame's clocks. They stand still within a frame, and only the frame loop moves them, so tests decide how fast
 // time goes.
 namespace Engine::Time {

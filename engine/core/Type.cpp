@@ -3,7 +3,8 @@
 #include <charconv>
 #include <cstring>
 #include <mutex>
-#include <utility>
+
+#include "engine/core/Text.h"
 
 namespace Engine {
 
@@ -78,7 +79,7 @@ Type::Type(std::string_view signature, std::type_index index) : fullName(Readabl
 static std::vector<std::string> SplitNames(std::string_view list) {
     std::vector<std::string> names(1);
     int depth = 0;
-    bool isTaken = false; // the rest of an item in brackets says how it is written
+    bool isTaken = false; // what else an item says: how it is written, or its value
     for (char c : list) {
         if (c == ',' && depth == 0) {
             names.emplace_back();
@@ -87,7 +88,7 @@ static std::vector<std::string> SplitNames(std::string_view list) {
             names.back().clear();
         } else if (c == ')') {
             depth--;
-        } else if (c == ',') {
+        } else if (c == ',' || c == '=') {
             isTaken = true;
         } else if (c != ' ' && !isTaken) {
             names.back() += c;
@@ -252,6 +253,13 @@ void OutsideDescription<Color32>::Describe(Type& type) {
 }
 void OutsideDescription<Rect>::Describe(Type& type) {
     AddParts<float>(type, {{"x", 0}, {"y", 4}, {"width", 8}, {"height", 12}});
+}
+
+std::optional<TypeName> TypeName::FromText(std::string_view text) {
+    TypeName name;
+    name.type = Type::Find(Text::Trim(std::string(text.substr(0, text.find(',')))));
+    if (!name.type) name.unknown = text;
+    return name;
 }
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -12,6 +11,7 @@
 #include <type_traits>
 #include <typeindex>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Describe.h"
@@ -262,7 +262,23 @@ struct TypeRegistration {
 // Makes the description of T at its first call.
 template <class T> const Type& BuildTypeOf();
 
-// The values of an enumeration, by the names in a list such as "North, South".
+// Works out what an enumerator stands for, when declared as in the enumeration itself: without a value it is one more
+// than the one before.
+class Enumerator {
+public:
+    Enumerator() : Enumerator(made.empty() ? 0 : made.back() + 1) {}
+    Enumerator(std::int64_t value) : value(value) { made.push_back(value); }
+    Enumerator(const Enumerator& other) : Enumerator(other.value) {}
+    operator std::int64_t() const { return value; }
+    // The values of all that were made since the last call.
+    static std::vector<std::int64_t> TakeAll() { return std::exchange(made, {}); }
+
+private:
+    static inline thread_local std::vector<std::int64_t> made;
+    std::int64_t value;
+};
+
+// The values of an enumeration, by the names in a list such as "North = 1, South".
 EnumerationValues NamedValues(std::string_view names, const std::vector<std::int64_t>& values);
 template <class T> EnumerationValues NamedValues(std::string_view names, std::initializer_list<T> values) {
     std::vector<std::int64_t> numbers;
@@ -319,6 +335,13 @@ private:
     }
 };
 
+// The name of a described enumeration's value; its number when it has none.
+template <class Enumeration> std::string NameOf(Enumeration value) {
+    for (const auto& [name, each] : TypeOf<Enumeration>().Values())
+        if (each == static_cast<std::int64_t>(value)) return name;
+    return std::to_string(static_cast<std::int64_t>(value));
+}
+
 // Fields of types that can't hold a description themselves.
 template <class T> struct OutsideDescription {};
 template <> struct OutsideDescription<Vector2> { static void Describe(Type& type); };
@@ -328,6 +351,24 @@ template <> struct OutsideDescription<Quaternion> { static void Describe(Type& t
 template <> struct OutsideDescription<Color> { static void Describe(Type& type); };
 template <> struct OutsideDescription<Color32> { static void Describe(Type& type); };
 template <> struct OutsideDescription<Rect> { static void Describe(Type& type); };
+
+// A described class by its name, for settings that choose one.
+class TypeName {
+public:
+    TypeName() = default;
+    TypeName(const Type& type) : type(&type) {}
+
+    // Null until one is named, and for a class that the program doesn't know; that one keeps its name.
+    const Type* Get() const { return type; }
+    std::string ToText() const { return type ? type->FullName() : unknown; }
+    // The name of the class's module may follow it after a comma.
+    static std::optional<TypeName> FromText(std::string_view text);
+    bool operator==(const TypeName&) const = default;
+
+private:
+    const Type* type = nullptr;
+    std::string unknown;
+};
 
 }
 

@@ -26,9 +26,8 @@ struct Range {
     int from = 1, count = 0;
 };
 
-class IUserProfile {
+class IUserProfile : public Engine::Interface {
 public:
-    virtual ~IUserProfile() = default;
     virtual std::string UserName() const = 0;
     virtual std::string Id() const = 0;
     virtual bool IsFriend() const = 0;
@@ -46,9 +45,8 @@ public:
     virtual bool Underage() const = 0;
 };
 
-class IAchievement {
+class IAchievement : public Engine::Interface {
 public:
-    virtual ~IAchievement() = default;
     virtual void ReportProgress(Answer callback) = 0;
     virtual std::string Id() const = 0;
     virtual void SetId(std::string value) = 0;
@@ -59,9 +57,8 @@ public:
     virtual DateTime LastReportedDate() const = 0;
 };
 
-class IAchievementDescription {
+class IAchievementDescription : public Engine::Interface {
 public:
-    virtual ~IAchievementDescription() = default;
     virtual std::string Id() const = 0;
     virtual void SetId(std::string value) = 0;
     virtual std::string Title() const = 0;
@@ -72,9 +69,8 @@ public:
     virtual int Points() const = 0;
 };
 
-class IScore {
+class IScore : public Engine::Interface {
 public:
-    virtual ~IScore() = default;
     virtual void ReportScore(Answer callback) = 0;
     virtual std::string LeaderboardId() const = 0;
     virtual void SetLeaderboardId(std::string value) = 0;
@@ -87,9 +83,8 @@ public:
 };
 using Scores = std::vector<std::shared_ptr<IScore>>;
 
-class ILeaderboard {
+class ILeaderboard : public Engine::Interface {
 public:
-    virtual ~ILeaderboard() = default;
     virtual void SetUserFilter(std::vector<std::string> userIds) = 0;
     virtual void LoadScores(Answer callback) = 0;
     virtual bool Loading() const = 0;
@@ -107,9 +102,8 @@ public:
     virtual std::string Title() const = 0;
 };
 
-class ISocialPlatform {
+class ISocialPlatform : public Engine::Interface {
 public:
-    virtual ~ISocialPlatform() = default;
     virtual std::shared_ptr<ILocalUser> LocalUser() const = 0;
     virtual void LoadUsers(
         std::vector<std::string> userIds, std::function<void(std::vector<std::shared_ptr<IUserProfile>>)> callback) = 0;

@@ -4,7 +4,6 @@
 #include <memory>
 #include <span>
 #include <string>
-#include <vector>
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Math.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Task.h"
 #include "engine/core/Time.h"
-#include "engine/media/Codecs.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {
@@ -46,8 +45,6 @@ void VideoPlayer::Play() {
     film->Rewind();
     ShowFrame();
 }
-
-void VideoPlayer::OnDestroy() { Stop(); }
 
 void VideoPlayer::Stop() {
     preparation.reset();

@@ -48,7 +48,7 @@ public:
 
 protected:
     void Update() override;
-    void OnDestroy() override;
+    void OnDestroy() override { Stop(); }
 
 private:
     void ShowFrame();

@@ -1,13 +1,10 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <new>
-#include <string_view>
 #include <type_traits>
 #include <typeinfo>
 #include <unordered_map>
-#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"

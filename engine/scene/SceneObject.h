@@ -50,6 +50,11 @@ public:
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
     // T is a component class or an interface. The object itself comes first, then what lies below or above it.
     template <class T> Ref<T> GetComponent() const;
+    // Adds one when there is none.
+    template <class T> Ref<T> NeedComponent() {
+        Ref<T> found = GetComponent<T>();
+        return found ? found : AddComponent<T>();
+    }
     template <class T> std::vector<Ref<T>> GetComponents() const;
     template <class T> Ref<T> GetComponentBelow(bool alsoInactive = false) const;
     template <class T> std::vector<Ref<T>> GetComponentsBelow(bool alsoInactive = false) const;

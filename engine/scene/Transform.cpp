@@ -61,8 +61,6 @@ int Transform::Version() const {
     return version;
 }
 
-Matrix Transform::WorldToLocal() const { return glm::inverse(LocalToWorld()); }
-Vector3 Transform::Position() const { return Vector3(LocalToWorld()[3]); }
 Vector3 Transform::ToWorld(Vector3 point) const { return Vector3(LocalToWorld() * Vector4(point, 1)); }
 
 Vector3 Transform::ToLocal(Vector3 point) const {

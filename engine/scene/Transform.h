@@ -17,7 +17,7 @@ public:
     void SetLocalScale(Vector3 value);
     void SetLocalScale(float value) { SetLocalScale(Vector3(value)); }
 
-    Vector3 Position() const;
+    Vector3 Position() const { return Vector3(LocalToWorld()[3]); }
     Quaternion Rotation() const;
     Vector3 Euler() const { return AnglesOf(Rotation()); }
     // What the scales of all parents come to, exact as long as none is turned between them.
@@ -31,7 +31,7 @@ public:
     Vector3 ToLocal(Vector3 worldPoint) const;
     Matrix LocalToParent() const;
     const Matrix& LocalToWorld() const;
-    Matrix WorldToLocal() const;
+    Matrix WorldToLocal() const { return glm::inverse(LocalToWorld()); }
     // Changes whenever the place in the world does; for whoever keeps something that depends on it.
     int Version() const;
 

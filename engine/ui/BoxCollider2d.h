@@ -14,8 +14,6 @@ public:
         offset = area.Center();
     }
     bool Contains(Vector2 worldPoint) const;
-
-private:
     DESCRIBE(BoxCollider2d, Component, size, offset)
 };
 

@@ -114,6 +114,13 @@ bool Button(Rect area, const std::string& text, Style style) {
     return state.pressed == area && IsInside(FingerAt(TouchPhase::Ended), area);
 }
 
+bool Column::Button(const std::string& text) {
+    Vector2 screen = Application::ScreenSize();
+    Rect area{screen.x * 0.1f, screen.y * top, screen.x * 0.8f, screen.y * height};
+    top += step;
+    return DebugGui::Button(area, text, {.fontSize = static_cast<int>(screen.y * 0.035f)});
+}
+
 void BeginScroll(Rect area, float height, float& position) {
     state.scrollArea = area;
     state.scrolled = 0;

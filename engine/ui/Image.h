@@ -6,8 +6,7 @@
 
 namespace Engine {
 
-enum class FillMethod { None, Horizontal, Vertical, Radial };
-DESCRIBE_ENUM(FillMethod, None, Horizontal, Vertical, Radial)
+ENUMERATION(FillMethod, None, Horizontal, Vertical, Radial)
 
 // A sprite, or without one a plain shape with round corners.
 class Image : public Graphic, public ILayoutElement {

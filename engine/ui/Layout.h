@@ -5,9 +5,8 @@
 namespace Engine {
 
 // Tells how much room an element wants on an axis; below 0 it has no opinion. `axis` 0 is x.
-class ILayoutElement {
+class ILayoutElement : public Engine::Interface {
 public:
-    virtual ~ILayoutElement() = default;
     // Works out what the functions below answer. The elements under this one have been asked before.
     virtual void MeasureLayout(int /*axis*/) {}
     virtual float MinimumSize(int /*axis*/) const { return -1; }
@@ -18,9 +17,8 @@ public:
 };
 
 // Places the elements below it, or its own rectangle.
-class ILayoutGroup {
+class ILayoutGroup : public Engine::Interface {
 public:
-    virtual ~ILayoutGroup() = default;
     virtual void ApplyLayout(int axis) = 0;
     // A group that only places itself doesn't make its parent's layout depend on it.
     virtual bool PlacesChildren() const { return true; }
@@ -44,18 +42,7 @@ float FlexibleSize(const SceneObject& object, int axis);
 
 }
 
-enum class Corner {
-    UpperLeft,
-    UpperCenter,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerCenter,
-    LowerRight
-};
-DESCRIBE_ENUM(Corner, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+ENUMERATION(Corner, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
     LowerRight)
 
 struct Padding {
@@ -146,8 +133,7 @@ class VerticalLayoutGroup : public LinearLayoutGroup {
     DESCRIBE(VerticalLayoutGroup, LinearLayoutGroup)
 };
 
-enum class GridConstraint { Flexible, FixedColumnCount, FixedRowCount };
-DESCRIBE_ENUM(GridConstraint, Flexible, FixedColumnCount, FixedRowCount)
+ENUMERATION(GridConstraint, Flexible, FixedColumnCount, FixedRowCount)
 
 // Cells of one size in rows.
 class GridLayoutGroup : public LayoutGroup {
@@ -200,8 +186,7 @@ private:
         flexibleHeight, ignoresLayout)
 };
 
-enum class FitMode { Unconstrained, MinimumSize, PreferredSize };
-DESCRIBE_ENUM(FitMode, Unconstrained, MinimumSize, PreferredSize)
+ENUMERATION(FitMode, Unconstrained, MinimumSize, PreferredSize)
 
 // Gives its own rectangle the size that its content wants.
 class ContentSizeFitter : public Component, public ILayoutGroup {
@@ -221,8 +206,7 @@ private:
     DESCRIBE(ContentSizeFitter, Component, horizontal, vertical)
 };
 
-enum class AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent };
-DESCRIBE_ENUM(AspectMode, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
+ENUMERATION(AspectMode, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
 
 // Keeps its rectangle's width in proportion to its height.
 class AspectRatioFitter : public Component {

@@ -33,41 +33,33 @@ struct PointerEvent {
 };
 
 // What a component implements to hear of a kind of event.
-struct IPressHandler {
-    virtual ~IPressHandler() = default;
+struct IPressHandler : Engine::Interface {
     virtual void OnPointerDown(PointerEvent& event) = 0;
 };
-struct IReleaseHandler {
-    virtual ~IReleaseHandler() = default;
+struct IReleaseHandler : Engine::Interface {
     virtual void OnPointerUp(PointerEvent& event) = 0;
 };
 // A release over whoever was pressed. A hand may slip meanwhile, and drag a little what it clicks; handlers of drags
 // may clear `canClick`.
-struct IClickHandler {
-    virtual ~IClickHandler() = default;
+struct IClickHandler : Engine::Interface {
     virtual void OnPointerClick(PointerEvent& event) = 0;
 };
 // At the press, before anybody knows whether a drag comes of it.
-struct IPotentialDragHandler {
-    virtual ~IPotentialDragHandler() = default;
+struct IPotentialDragHandler : Engine::Interface {
     virtual void OnPotentialDrag(PointerEvent& event) = 0;
 };
 // A drag begins where the finger came down, so that nothing it did before the drag was noticed gets lost. The first
 // movement follows at once.
-struct IBeginDragHandler {
-    virtual ~IBeginDragHandler() = default;
+struct IBeginDragHandler : Engine::Interface {
     virtual void OnBeginDrag(PointerEvent& event) = 0;
 };
-struct IDragHandler {
-    virtual ~IDragHandler() = default;
+struct IDragHandler : Engine::Interface {
     virtual void OnDrag(PointerEvent& event) = 0;
 };
-struct IEndDragHandler {
-    virtual ~IEndDragHandler() = default;
+struct IEndDragHandler : Engine::Interface {
     virtual void OnEndDrag(PointerEvent& event) = 0;
 };
-struct IWheelHandler {
-    virtual ~IWheelHandler() = default;
+struct IWheelHandler : Engine::Interface {
     virtual void OnWheel(PointerEvent& event) = 0;
 };
 

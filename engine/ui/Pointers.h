@@ -18,8 +18,6 @@ class Interruption : public Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
-
-private:
     DESCRIBE(Interruption, Component)
 };
 

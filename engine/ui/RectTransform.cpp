@@ -1,7 +1,5 @@
 #include "engine/ui/RectTransform.h"
 
-#include <algorithm>
-
 #include "engine/scene/Scene.h"
 #include "engine/ui/Layout.h"
 
@@ -13,9 +11,6 @@ static std::vector<Ref<RectTransform>>& Changed() {
     static std::vector<Ref<RectTransform>> changed;
     return changed;
 }
-
-RectTransform* RectTransform::ParentRect() const { return dynamic_cast<RectTransform*>(ParentTransform()); }
-Vector2 RectTransform::ParentSize() const { return ParentRect() ? ParentRect()->Size() : Vector2(0); }
 
 void RectTransform::SetRect(Vector2& member, Vector2 value) {
     if (member == value) return;

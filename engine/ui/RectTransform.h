@@ -56,8 +56,8 @@ protected:
 private:
     void SetRect(Vector2& member, Vector2 value);
     void MarkChanged();
-    Vector2 ParentSize() const;
-    RectTransform* ParentRect() const;
+    Vector2 ParentSize() const { return ParentRect() ? ParentRect()->Size() : Vector2(0); }
+    RectTransform* ParentRect() const { return dynamic_cast<RectTransform*>(ParentTransform()); }
 
     Vector2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, anchoredPosition{0}, sizeDelta{100};
     mutable Vector2 size{0};

@@ -1,6 +1,5 @@
 #include "engine/ui/ScrollRect.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Time.h"

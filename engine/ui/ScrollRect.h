@@ -8,8 +8,7 @@ namespace Engine {
 
 class Scrollbar;
 
-enum class ScrollMovement { Unrestricted, Elastic, Clamped };
-DESCRIBE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped)
+ENUMERATION(ScrollMovement, Unrestricted, Elastic, Clamped)
 
 // Moves its content under the finger, lets it glide after the release and pulls it back at the edges. Everything it
 // does can be replaced by classes that derive from it; switched off, it doesn't scroll.

@@ -8,8 +8,6 @@ namespace Engine {
 
 DESCRIBED(TextGraphic)
 
-Ref<Font> TextGraphic::GetFont() const { return weight == FontWeight::Bold ? Font::Bold() : Font::Regular(); }
-
 void TextGraphic::OnEnable() {
     Listen(Font::OnTextureRebuilt, &TextGraphic::RefreshLetters);
     MarkChanged(); // the font may have been laid out anew meanwhile

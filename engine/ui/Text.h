@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-enum class FontWeight { Regular, Bold };
-DESCRIBE_ENUM(FontWeight, Regular, Bold)
+ENUMERATION(FontWeight, Regular, Bold)
 
 // Words in the interface's font, broken into lines where the rectangle ends.
 class TextGraphic : public Graphic, public ILayoutElement {
@@ -31,7 +30,7 @@ public:
     }
     void SetFitsRect(bool value) { Change(fitsRect, value); }
 
-    Ref<Font> GetFont() const override;
+    Ref<Font> GetFont() const override { return weight == FontWeight::Bold ? Font::Bold() : Font::Regular(); }
     float PreferredSize(int axis) const override;
 
 protected:

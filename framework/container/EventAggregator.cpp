@@ -79,8 +79,6 @@ Task<> EventAggregator::Publish(const EventType& type, std::shared_ptr<const IEv
     return Finish(std::move(tasks), std::move(event), std::move(called));
 }
 
-std::unique_ptr<EventAggregator::Scope> EventAggregator::CreateScope() { return std::make_unique<Scope>(subscribers); }
-
 SubscriptionToken EventAggregator::Scope::Add(SubscriptionToken subscriber) {
     return own.Add(bus->Add(std::move(subscriber)));
 }

@@ -13,9 +13,7 @@ namespace Modules::Halvex {
 using Engine::Task;
 
 // What every event derives from. An event reaches those who subscribed to exactly the type it is published as.
-struct IEvent {
-    virtual ~IEvent() = default;
-};
+struct IEvent : Engine::Interface {};
 
 // What takes events, of one type or of many.
 class EventReceiver {
@@ -150,7 +148,7 @@ public:
     }
 
     // Makes a second way to the same bus; all subscriptions that were made through it end together.
-    std::unique_ptr<Scope> CreateScope();
+    std::unique_ptr<Scope> CreateScope() { return std::make_unique<Scope>(subscribers); }
 
 private:
     // Outlives the bus while there are scopes.

@@ -11,10 +11,7 @@ template <class Self> class FluentDescriptorBase : public IServiceDescriptor {
 public:
     explicit FluentDescriptorBase(IServiceContainer& container) : container(container) {}
 
-    Self& SetLifetime(ServiceLifetime value) {
-        lifetime = value;
-        return This();
-    }
+    Self& SetLifetime(ServiceLifetime value) { return Set(lifetime, value); }
     Self& BindTo(const Type& abstraction, ServiceBindingOptions options = ServiceBindingOptions::None) {
         abstractions.push_back({&abstraction, options});
         return This();
@@ -22,10 +19,7 @@ public:
     template <class TAbstraction> Self& BindTo(ServiceBindingOptions options = ServiceBindingOptions::None) {
         return BindTo(TypeOf<TAbstraction>(), options);
     }
-    Self& SetImplementationInstance(ServiceObject value) {
-        instance = std::move(value);
-        return This();
-    }
+    Self& SetImplementationInstance(ServiceObject value) { return Set(instance, std::move(value)); }
 
     // Adds the registration to the container; to be called once.
     void Apply() {
@@ -44,6 +38,10 @@ public:
 
 protected:
     Self& This() { return static_cast<Self&>(*this); }
+    template <class Member, class Value> Self& Set(Member& member, Value value) {
+        member = std::move(value);
+        return This();
+    }
     IServiceContainer& container;
     ServiceBindings abstractions;
     ServiceLifetime lifetime = ServiceLifetime::Singleton;
@@ -56,14 +54,8 @@ protected:
 class ServiceFluentDescriptor : public FluentDescriptorBase<ServiceFluentDescriptor> {
 public:
     using FluentDescriptorBase::FluentDescriptorBase;
-    ServiceFluentDescriptor& SetImplementationType(const Type& type) {
-        implementationType = &type;
-        return *this;
-    }
-    ServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
-        factory = std::move(value);
-        return *this;
-    }
+    ServiceFluentDescriptor& SetImplementationType(const Type& type) { return Set(implementationType, &type); }
+    ServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) { return Set(factory, std::move(value)); }
     const Type* DefaultType() const { return instance ? &instance.GetType() : nullptr; }
 };
 
@@ -72,8 +64,7 @@ template <class T> class TypedServiceFluentDescriptor : public FluentDescriptorB
 public:
     using FluentDescriptorBase<TypedServiceFluentDescriptor>::FluentDescriptorBase;
     TypedServiceFluentDescriptor& SetImplementationFactory(ServiceFactory value) {
-        this->factory = std::move(value);
-        return *this;
+        return this->Set(this->factory, std::move(value));
     }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 };
@@ -85,28 +76,17 @@ public:
         : FluentDescriptorBase<EngineFluentDescriptor>(container) {
         this->factory = [state = state](IServiceProvider&) { return state->Create(); };
     }
-    EngineFluentDescriptor& SetPathToResource(std::string path) {
-        state->path = std::move(path);
-        return *this;
-    }
+    EngineFluentDescriptor& SetPathToResource(std::string path) { return this->Set(state->path, std::move(path)); }
     EngineFluentDescriptor& SetReferenceToResource(Engine::Ref<T> resource) {
-        state->reference = resource;
-        return *this;
+        return this->Set(state->reference, resource);
     }
-    EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) {
-        state->keepsReference = keep;
-        return *this;
-    }
+    EngineFluentDescriptor& SetKeepReferenceToResource(bool keep) { return this->Set(state->keepsReference, keep); }
     // When on, every creation makes a copy of the resource; when off, the resource itself is the service.
     EngineFluentDescriptor& SetInstantiateOnDemand(bool instantiate) {
-        state->instantiates = instantiate;
-        return *this;
+        return this->Set(state->instantiates, instantiate);
     }
     // Takes the instance that was set as the service, instead of copying it.
-    EngineFluentDescriptor& SetUseInstance() {
-        this->factory = {};
-        return *this;
-    }
+    EngineFluentDescriptor& SetUseInstance() { return this->Set(this->factory, ServiceFactory()); }
     const Type* DefaultType() const { return &TypeOf<T>(); }
 
 private:

@@ -13,8 +13,7 @@ using General::InitializationStatus;
 DESCRIBED(GeoService)
 
 void GeoService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(
-        -5, &Engine::TypeOf<IGeoService>, {&Engine::TypeOf<General::IStatisticsManager>()}));
+    General::TakePlace<IGeoService>(type, -5, {&Engine::TypeOf<General::IStatisticsManager>()});
 }
 
 namespace {

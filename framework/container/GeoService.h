@@ -5,9 +5,8 @@
 
 namespace Modules::Halvex {
 
-class IGeoService {
+class IGeoService : public Engine::Interface {
 public:
-    virtual ~IGeoService() = default;
     // Calls back once, within a second: true when the country is known or the server has answered.
     virtual void Initialize(
         std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) = 0;
@@ -21,8 +20,6 @@ public:
         std::shared_ptr<General::IStatisticsManager> statisticsManager, std::function<void(bool)> onComplete) override;
     void InitializeService(
         General::IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-
-private:
     DESCRIBE(GeoService, (IGeoService, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type);
 };

@@ -24,9 +24,8 @@ enum PipelineTaskRunCase : unsigned {
 class Pipeline;
 
 // One piece of work on a context that the tasks of a pipeline share.
-template <class Context> class IPipelineTask {
+template <class Context> class IPipelineTask : public Engine::Interface {
 public:
-    virtual ~IPipelineTask() = default;
     virtual unsigned RunCase() const { return RunNormally; }
     // Called before the first task runs, for those that are there by then. An error ends the pipeline before it has run
     // any, and its status stays Running.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/core/Encoding.h"
@@ -9,9 +8,8 @@
 namespace Modules::Halvex::Serialization {
 
 // Turns described values into bytes or text and back.
-class ISerializer {
+class ISerializer : public Engine::Interface {
 public:
-    virtual ~ISerializer() = default;
     virtual Engine::Bytes ToBytes(const Engine::Type& type, const void* value) const = 0;
     virtual void FromBytes(const Engine::Type& type, void* value, std::span<const std::uint8_t> bytes) const = 0;
     virtual std::string ToText(const Engine::Type& type, const void* value) const = 0;

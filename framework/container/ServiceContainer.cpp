@@ -1,7 +1,5 @@
 #include "framework/container/ServiceContainer.h"
 
-#include <algorithm>
-
 #include "engine/core/Errors.h"
 #include "framework/container/TypeNameHelper.h"
 

@@ -15,9 +15,8 @@ public:
     virtual IServiceContainer& Container() = 0;
 };
 
-class IServiceScopeFactory {
+class IServiceScopeFactory : public Engine::Interface {
 public:
-    virtual ~IServiceScopeFactory() = default;
     virtual std::shared_ptr<IServiceScope> CreateScope() = 0;
 };
 

@@ -15,9 +15,8 @@ enum class ServiceLifetime { Singleton, Scoped, Transient };
 enum class ServiceBindingOptions { None = 0, Default = 0, Exclusive = 1 };
 
 // Something the container disposes at its end.
-class IDisposable {
+class IDisposable : public Engine::Interface {
 public:
-    virtual ~IDisposable() = default;
     virtual void Dispose() = 0;
 };
 
@@ -65,9 +64,8 @@ private:
 };
 
 // Answers services by type; the container and each of its scopes is one.
-class IServiceProvider {
+class IServiceProvider : public Engine::Interface {
 public:
-    virtual ~IServiceProvider() = default;
     // Empty when no such service is registered.
     virtual ServiceObject GetService(const Type& type) = 0;
     // All services of a type, in the order of registration.
@@ -84,9 +82,8 @@ struct ServiceBinding {
 using ServiceBindings = std::vector<ServiceBinding>;
 
 // What is registered: how long an instance lives, how it is made and by which types it is found.
-class IServiceDescriptor {
+class IServiceDescriptor : public Engine::Interface {
 public:
-    virtual ~IServiceDescriptor() = default;
     virtual ServiceLifetime Lifetime() const = 0;
     virtual const Type* ImplementationType() const = 0;
     virtual ServiceBindings Bindings() const = 0;

@@ -1,27 +1,84 @@
 #pragma once
 
+#include <any>
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "framework/foundation/JoinPoints.h"
+#include "engine/core/Type.h"
 
 namespace Halvex {
 
+// An occasion that aspects may hear of. Each occasion has an interface of its own, derived virtually from this one,
+// since an aspect may hear of several.
+struct IAopJoinPoint : Engine::Interface {};
+
+using AdviceArguments = std::vector<std::any>;
+
+// Ties an occasion's name, the short name of its interface, to the call that tells an aspect of it.
+struct JoinPointDefinition {
+    using Handler = std::function<void(IAopJoinPoint& aspect, const AdviceArguments& arguments)>;
+    std::string JoinPointId;
+    Handler JoinPointHandler;
+
+    template <class T> static const std::string& GetJoinPointId() { return Engine::TypeOf<T>().Name(); }
+    // Aspects that don't implement the occasion's interface T are passed over.
+    template <class T>
+    static JoinPointDefinition Create(std::function<void(T& aspect, const AdviceArguments& arguments)> invokeListener) {
+        return {GetJoinPointId<T>(), [invokeListener](IAopJoinPoint& aspect, const AdviceArguments& arguments) {
+                    if (T* listener = dynamic_cast<T*>(&aspect)) invokeListener(*listener, arguments);
+                }};
+    }
+    template <class T> static JoinPointDefinition Create(void (T::*method)()) {
+        return Create<T>([method](T& aspect, const AdviceArguments&) { (aspect.*method)(); });
+    }
+};
+
+// The foundation's own occasions. A seance is a time of use without a long break.
+struct IOnAppLaunchJP : virtual IAopJoinPoint {
+    virtual void OnAppLaunch() = 0;
+};
+struct IOnAppPauseJP : virtual IAopJoinPoint {
+    virtual void OnAppPause() = 0;
+};
+struct IOnAppResumeJP : virtual IAopJoinPoint {
+    virtual void OnAppResume() = 0;
+};
+struct IOnAppQuitJP : virtual IAopJoinPoint {
+    virtual void OnAppQuit() = 0;
+};
+struct IOnSeanceStartJP : virtual IAopJoinPoint {
+    virtual void OnSeanceStart() = 0;
+};
+struct IOnSeancePauseJP : virtual IAopJoinPoint {
+    virtual void OnSeancePause() = 0;
+};
+struct IOnSeanceResumeJP : virtual IAopJoinPoint {
+    virtual void OnSeanceResume() = 0;
+};
+struct IOnSeanceCompleteJP : virtual IAopJoinPoint {
+    virtual void OnSeanceComplete() = 0;
+};
+// The advice carries a text and two truth values.
+struct IOnDeviceGeoRefreshJP : virtual IAopJoinPoint {
+    virtual void OnDeviceGeoRefresh(const std::string& geo, bool changed, bool actual) = 0;
+};
+
+std::vector<JoinPointDefinition> FoundationJoinPoints();
+
 // Hears of occasions by implementing their interfaces.
-class IAopAspect {
+class IAopAspect : public Engine::Interface {
 public:
-    virtual ~IAopAspect() = default;
     virtual std::string Id() const = 0;
     virtual void OnRegister() = 0;
 };
 
 // For aspects that want to know of every advice.
-class IAopJoinPointListener {
+class IAopJoinPointListener : public Engine::Interface {
 public:
-    virtual ~IAopJoinPointListener() = default;
     virtual void OnBeforeProcessAdvice(
         const std::string& joinPointId, const AdviceArguments& arguments, bool deferred) = 0;
     virtual void OnAfterProcessAdvice(
@@ -65,5 +122,43 @@ private:
     std::vector<Aspect> aspects;
     std::map<std::string, std::deque<UnprocessedAdvice>> deferred;
 };
+
+// The short way to the program's one manager of aspects, and to say what has happened:
+// AOP::AdviceFoundation.OnAppPause().
+namespace AOP {
+
+using Aspect = AopManager::Aspect;
+
+template <class T> void ProcessAdvice(AdviceArguments arguments = {}) {
+    AopManager::Instance().Advice<T>(std::move(arguments));
+}
+inline void RegisterAspect(const Aspect& aspect, bool force = false) {
+    AopManager::Instance().RegisterAspect(aspect, force);
+}
+inline void RegisterAspects(const std::vector<Aspect>& aspects, bool force = false) {
+    for (const Aspect& aspect : aspects) RegisterAspect(aspect, force);
+}
+inline bool IsDeferredMode(const Aspect& aspect) { return AopManager::Instance().IsDeferredMode(aspect); }
+inline void SetDeferredModeState(const Aspect& aspect, bool state) {
+    AopManager::Instance().SetDeferredModeState(aspect, state);
+}
+inline void RemoveUnprocessedAdvices(const Aspect& aspect) { AopManager::Instance().RemoveUnprocessedAdvices(aspect); }
+
+struct JoinPointsFoundationAdvicesScope {
+    void OnAppLaunch() const { ProcessAdvice<IOnAppLaunchJP>(); }
+    void OnAppPause() const { ProcessAdvice<IOnAppPauseJP>(); }
+    void OnAppResume() const { ProcessAdvice<IOnAppResumeJP>(); }
+    void OnAppQuit() const { ProcessAdvice<IOnAppQuitJP>(); }
+    void OnSeanceStart() const { ProcessAdvice<IOnSeanceStartJP>(); }
+    void OnSeancePause() const { ProcessAdvice<IOnSeancePauseJP>(); }
+    void OnSeanceResume() const { ProcessAdvice<IOnSeanceResumeJP>(); }
+    void OnSeanceComplete() const { ProcessAdvice<IOnSeanceCompleteJP>(); }
+    void OnDeviceGeoRefresh(const std::string& geo, bool changed, bool actual) const {
+        ProcessAdvice<IOnDeviceGeoRefreshJP>({geo, changed, actual});
+    }
+};
+inline constexpr JoinPointsFoundationAdvicesScope AdviceFoundation;
+
+}
 
 }

@@ -130,8 +130,6 @@ void HalvexFoundation::OnApplicationPause(bool isPaused) {
     // Whoever quits is sent to the background first.
     if (completelyReady) isPaused ? ProcessOnPause(Engine::Application::IsQuitting()) : ProcessOnResume(false);
 }
-void HalvexFoundation::OnApplicationQuit() { ProcessOnQuit(); }
-void HalvexFoundation::OnDestroy() { ProcessOnQuit(); }
 
 NativePermissionStatus HalvexFoundation::ReadPermissions(const std::string& reply) {
     JsonNode node;

@@ -94,8 +94,8 @@ public:
 
 protected:
     void OnApplicationPause(bool isPaused) override;
-    void OnApplicationQuit() override;
-    void OnDestroy() override;
+    void OnApplicationQuit() override { ProcessOnQuit(); }
+    void OnDestroy() override { ProcessOnQuit(); }
     void Update() override { scheduler.ProcessScheduledTasks(); }
 
 private:

@@ -14,31 +14,27 @@ namespace Halvex {
 
 // Lets the next plug-in run; after the last one the foundation is launched. Each plug-in calls it when it has finished,
 // at once or later.
-class IHostRunningContext {
+class IHostRunningContext : public Engine::Interface {
 public:
-    virtual ~IHostRunningContext() = default;
     virtual void RunNext() = 0;
 };
 
 // An addition to the foundation. It may also be an IAopJoinPointsDeclarator, an IStorageDeclarator or an IValidatable.
-class IHalvexPlugin {
+class IHalvexPlugin : public Engine::Interface {
 public:
-    virtual ~IHalvexPlugin() = default;
     virtual std::string Name() const = 0;
     virtual void Configure() = 0;
     virtual void Run(std::shared_ptr<IHostRunningContext> context) = 0;
 };
 
-class IAopJoinPointsDeclarator {
+class IAopJoinPointsDeclarator : public Engine::Interface {
 public:
-    virtual ~IAopJoinPointsDeclarator() = default;
     virtual std::vector<JoinPointDefinition> GetAopJoinPoints() = 0;
     virtual std::vector<JoinPointDefinition> GetAopLockedJoinPoints() = 0;
 };
 
-class IStorageDeclarator {
+class IStorageDeclarator : public Engine::Interface {
 public:
-    virtual ~IStorageDeclarator() = default;
     virtual std::vector<StoragesManager::Storage> GetStorages() = 0;
     virtual std::vector<FileDefinition> GetStorageFileDefinitions() = 0;
 };

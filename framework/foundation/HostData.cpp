@@ -24,12 +24,9 @@ Engine::JsonConverter HalvexHostData::SegmentsConverter() {
                 continue;
             }
             std::shared_ptr<void> segment = segmentType->Make();
-            try {
-                Engine::Json::Fill(*segmentType, segment.get(), item);
-            } catch (...) {
-                // What could be read of it counts, and the other modules keep theirs.
-                Engine::Log::Exception(std::current_exception(), "Host data, " + typeName);
-            }
+            // What could be read of it counts, and the other modules keep theirs.
+            Engine::Log::Guard(
+                [&] { Engine::Json::Fill(*segmentType, segment.get(), item); }, "Host data, " + typeName);
             segments.emplace_back(segment,
                 static_cast<HalvexHostDataSegment*>(
                     *segmentType->Upcast(segment.get(), Engine::TypeOf<HalvexHostDataSegment>())));

@@ -57,8 +57,6 @@ public:
         static const std::shared_ptr<T> instance = HalvexHostData::Instance().GetOrCreateDataSegment<T>();
         return *instance;
     }
-
-private:
     DESCRIBE_GENERIC(HalvexHostDataSegmentSingleton, HalvexHostDataSegment)
 };
 

@@ -29,9 +29,8 @@ using SharingResultDelegate = std::function<void(SharingResult)>;
 using GalleryPermissionDelegate = std::function<void(GalleryPermissionStatus)>;
 
 // A picture or a video that the player may send somewhere.
-class ISharingAsset {
+class ISharingAsset : public Engine::Interface {
 public:
-    virtual ~ISharingAsset() = default;
     std::string Caption, Text;
 
     virtual void Share(ShareDialogOptions options, SharingResultDelegate callback) = 0;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -13,18 +12,16 @@
 namespace Halvex {
 
 // An object that is kept from run to run. Its class is described, this interface among its bases.
-class IStorageFileData {
+class IStorageFileData : public Engine::Interface {
 public:
-    virtual ~IStorageFileData() = default;
     // Fills it with what it holds at first.
     virtual void ResetToDefault() = 0;
 };
 using StorageData = std::shared_ptr<IStorageFileData>;
 
 // Says where one object is kept, and what it is.
-class IStorageFileDefinition {
+class IStorageFileDefinition : public Engine::Interface {
 public:
-    virtual ~IStorageFileDefinition() = default;
     virtual const std::string& FileId() const = 0;
     virtual std::string StorageId() const = 0;
 };
@@ -62,9 +59,8 @@ struct InMemoryKeyValueStorageFileDefinition : KeyStorageFileDefinition {
 };
 
 // Keeps objects. What fails is logged and answered with false or nothing.
-class IStorage {
+class IStorage : public Engine::Interface {
 public:
-    virtual ~IStorage() = default;
     virtual std::string Id() const = 0;
     virtual bool Exists(const IStorageFileDefinition& definition) = 0;
     virtual StorageData Load(const IStorageFileDefinition& definition) = 0;

@@ -1,15 +1,12 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <sstream>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
@@ -27,8 +24,6 @@ public:
     // Turns the object's plain place into a rectangle when it is none.
     Engine::RectTransform& GetRectTransform() const { return Engine::RectOf(*this); }
     bool HasRectTransform() const { return dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
-
-private:
     DESCRIBE(BehaviourWrapper, Engine::Component)
 };
 

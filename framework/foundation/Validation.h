@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -29,9 +28,8 @@ private:
     ValidationResult result = ValidationResult::Passed;
 };
 
-class IValidatable {
+class IValidatable : public Engine::Interface {
 public:
-    virtual ~IValidatable() = default;
     virtual void Validate(ValidationContext& context) = 0;
 };
 

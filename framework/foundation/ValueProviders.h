@@ -14,9 +14,8 @@
 namespace Halvex {
 
 // One value of an object that an animation can read and write, whatever it is. Implement IValueProvider<T>.
-class IValueObjProvider {
+class IValueObjProvider : public Engine::Interface {
 public:
-    virtual ~IValueObjProvider() = default;
     virtual std::any ValueObj() const = 0;
     // Throws for a value of another type.
     virtual void SetValueObj(const std::any& value) = 0;

@@ -25,7 +25,6 @@
 #include "game/player/statistics/StatsManager.h"
 #include "platform/device/ZkActivity.h"
 #include "platform/device/ZkApplicationStateRegister.h"
-#include "platform/device/ZkMemoryWarningManager.h"
 #include "platform/device/ZkSharingManager.h"
 #include "platform/device/ZkVibrationManager.h"
 #include "platform/device/sound/SoundManager.h"

@@ -9,7 +9,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "phone/Advertising.h"
 #include "phone/Screen.h"
-#include "services/analytics/privacy/PrivacyKeys.h"
+#include "services/analytics/privacy/UserConsent.h"
 
 namespace Game::Program {
 

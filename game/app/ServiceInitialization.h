@@ -3,7 +3,7 @@
 #include "framework/general/abstraction/AbTests.h"
 #include "game/player/statistics/CommonStatistics.h"
 #include "services/ads/crosspromo/CrossPromoAbTestData.h"
-#include "services/ads/manager/AdvertisingManagerSettings.h"
+#include "services/ads/manager/AdvertisingManager.h"
 #include "services/ads/mediation/ZkMoPubSettings.h"
 
 namespace Game {

@@ -1,7 +1,6 @@
 #include "game/app/Settings.h"
 
 #include "engine/device/Application.h"
-#include "engine/scene/SceneObject.h"
 #include "framework/general/abstraction/Privacy.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"

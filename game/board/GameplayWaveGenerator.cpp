@@ -25,10 +25,6 @@ static constexpr Vector2 LiftDirection{-0.707f, 0.707f}, StartLine{-0.707f, -0.7
 static constexpr Engine::Color ShadowColor{0.13f, 0.1f, 0.3f, 1};
 static constexpr int ResultLayer = 9;
 
-void GameplayWaveGenerator::OnAwake() { risen->SetSharedMesh(Engine::Make<Engine::Mesh>()); }
-
-void GameplayWaveGenerator::Initialize(PolygonsData data) { polygonsData = std::move(data); }
-
 void GameplayWaveGenerator::PlayResultAnimation() {
     Clear();
     if (Puzzle && Puzzle->MeshRenderer()) Puzzle->MeshRenderer()->SetEnabled(true);

@@ -9,8 +9,7 @@
 
 namespace Game {
 
-enum class PolygonWaveType { Diagonal = 1, BothDiagonal = 2, Circle = 3 };
-DESCRIBE_ENUM(PolygonWaveType, Diagonal, BothDiagonal, Circle)
+ENUMERATION(PolygonWaveType, Diagonal = 1, BothDiagonal = 2, Circle = 3)
 
 // One kind of wave: a piece moves by `offset` and back, and the wave crosses the picture `speed` times a second. What
 // has risen catches the light by up to `shine`, and throws a shadow of the strength `shade` on the picture below it.
@@ -32,8 +31,6 @@ public:
             : currentPolygonWaveType == PolygonWaveType::Circle    ? circle
                                                                    : bothDiagonal;
     }
-
-private:
     DESCRIBE(ResultPolygonsWaveSettings, Engine::Asset, currentPolygonWaveType, diagonal, bothDiagonal, circle)
 };
 
@@ -62,7 +59,7 @@ public:
     Engine::Ref<Game::Puzzle> Puzzle;
 
     // Call these three in their order.
-    void Initialize(PolygonsData data);
+    void Initialize(PolygonsData data) { polygonsData = std::move(data); }
     void PlayResultAnimation();
     void PlayWave(Engine::Vector2 meshBoundsSize, std::function<void()> onCompleted);
     void Clear(); // ends a running wave
@@ -74,7 +71,7 @@ public:
     Engine::Ref<ResultPolygon> CreateResultPolygon(const PolygonData& data);
 
 protected:
-    void OnAwake() override;
+    void OnAwake() override { risen->SetSharedMesh(Engine::Make<Engine::Mesh>()); }
     void Update() override;
     void OnDisable() override { Clear(); }
 

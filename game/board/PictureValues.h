@@ -7,11 +7,8 @@
 namespace Game {
 
 // Something that a picture carries besides its name.
-class IArtworkValue {
+class IArtworkValue : public Engine::Interface {
 public:
-    virtual ~IArtworkValue() = default;
-
-private:
     DESCRIBE(IArtworkValue, ())
 };
 

@@ -6,7 +6,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/scene/Transform.h"
 #include "framework/general/helpers/ColorExtension.h"
 #include "framework/general/pool/PoolableObjectInfo.h"
 #include "game/board/NumbersFontManager.h"
@@ -23,6 +22,8 @@ using Engine::Ref;
 using Engine::Vector2;
 using Modules::General::ObjectPoolHelper::ReturnToPool;
 
+DESCRIBED(PolygonFadeSettings)
+DESCRIBED(PolygonShadowSettings)
 DESCRIBED(Polygon)
 
 static constexpr float GlareOffset = 5, TrailLifeTime = 0.25f;

@@ -53,6 +53,4 @@ Engine::Routine PolygonGlare::Sweep(Callback callback) {
     Modules::General::ObjectPoolHelper::ReturnToPool(&Owner());
 }
 
-void PolygonGlare::OnReturnToPool() { meshFilter->SetSharedMesh({}); }
-
 }

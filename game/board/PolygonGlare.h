@@ -17,7 +17,7 @@ public:
     using Callback = std::function<void()>; // when it is over
     void Initialize(Polygon& piece, Callback callback = {});
     void Initialize(const PolygonData& data);
-    void OnReturnToPool() override;
+    void OnReturnToPool() override { meshFilter->SetSharedMesh({}); }
 
 protected:
     void OnEnable() override;

@@ -84,8 +84,6 @@ void PreviewPuzzle::ApplyProgressPreview(Puzzle::ProgressArray value) {
     ownMesh->SetNormals(std::move(metadata));
 }
 
-bool PreviewPuzzle::IsFullyPainted() const { return !progress || CountPlaced(*progress) == std::ssize(*progress); }
-
 void PreviewPuzzle::SetDefaultPropertyBlockValues() {
     if (!meshRenderer) return;
     meshRenderer->ChangeValues().Set("_ShinePosDir", Vector4(-1, -1, 1, 0));

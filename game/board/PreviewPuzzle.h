@@ -16,7 +16,7 @@ public:
     Engine::Ref<Engine::MeshRenderer> MeshRenderer() const { return meshRenderer; }
     void Rescale(Engine::Vector2 newSize);
     void ApplyProgressPreview(Puzzle::ProgressArray value);
-    bool IsFullyPainted() const;
+    bool IsFullyPainted() const { return !progress || CountPlaced(*progress) == std::ssize(*progress); }
     void Clear();
 
     // Does nothing while the preview is hidden.

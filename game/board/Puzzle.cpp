@@ -282,9 +282,6 @@ void Puzzle::Fill() {
     UpdateProgress();
 }
 
-bool Puzzle::IsFullyPainted() const { return FilledPolygonsCount() == PiecesCount(); }
-int Puzzle::FilledPolygonsCount() const { return progress ? CountPlaced(*progress) : 0; }
-
 static bool IsPlaced(const Puzzle& puzzle, const PolygonData& data) {
     return data.PolygonId < puzzle.PiecesCount() && IsPlaced((*puzzle.Progress())[data.PolygonId]);
 }
@@ -344,8 +341,6 @@ void Puzzle::SetMaterial(Ref<Engine::Material> value) {
     if (MeshRenderer()) MeshRenderer()->SetSharedMaterial(value);
 }
 
-void Puzzle::SetDefaultMaterial() { SetMaterial(DefaultMaterial()); }
-
 Ref<Engine::Material> Puzzle::DefaultMaterial() {
     static Ref<Engine::Material> cachedDefaultMaterial;
     if (!cachedDefaultMaterial) {
@@ -369,8 +364,6 @@ Vector2 Puzzle::GetWorldIncenter(int idx) const {
     if (incenters.empty()) return {0, 0};
     return GetIncenter(idx) * Vector2(GetTransform().Scale()) + Vector2(GetTransform().Position());
 }
-
-void Puzzle::SetWaveCenter(int idx) { Material()->SetVector("_Source", {GetIncenter(idx), 0, 0}); }
 
 void Puzzle::InvokeWave(int idx, float speed, float delay, std::function<void()> onEachFrame) {
     SetWaveCenter(idx);

@@ -19,8 +19,6 @@ class PuzzleShiftSettings : public Engine::Asset {
 public:
     float maxShiftingSpeed = 20; // units in a 60th of a second
     float shiftAccelerationTime = 0.8f;
-
-private:
     DESCRIBE(PuzzleShiftSettings, Engine::Asset, maxShiftingSpeed, shiftAccelerationTime)
 };
 
@@ -31,8 +29,6 @@ public:
     static constexpr float UsualFrameRate = 60;
     // The nearest place where the board may lie with its present scale.
     virtual Engine::Vector2 GetClampedPosition() const = 0;
-
-private:
     DESCRIBE(BoardLimits, Engine::Component)
 };
 
@@ -79,8 +75,8 @@ public:
     void Fill();
     const ProgressArray& Progress() const { return progress; }
     int PiecesCount() const { return progress ? static_cast<int>(progress->size()) : 0; }
-    bool IsFullyPainted() const;
-    int FilledPolygonsCount() const;
+    bool IsFullyPainted() const { return FilledPolygonsCount() == PiecesCount(); }
+    int FilledPolygonsCount() const { return progress ? CountPlaced(*progress) : 0; }
     float GetCurrentFragmentFillRate() const; // per cent
     bool IsLayerFilled(int layer) const;
     int GetFilledLayersCount() const;
@@ -95,7 +91,7 @@ public:
 
     Engine::Ref<Engine::Material> Material();
     void SetMaterial(Engine::Ref<Engine::Material> value);
-    void SetDefaultMaterial();
+    void SetDefaultMaterial() { SetMaterial(DefaultMaterial()); }
     // The material with which all boards draw their pieces.
     static Engine::Ref<Engine::Material> DefaultMaterial();
     Engine::Ref<Engine::MeshRenderer> MeshRenderer();
@@ -106,7 +102,7 @@ public:
 
     // A ring of light that runs from a piece over the picture. A second one ends the first.
     void InvokeWave(int idx, float speed, float delay, std::function<void()> onEachFrame = {});
-    void SetWaveCenter(int idx);
+    void SetWaveCenter(int idx) { Material()->SetVector("_Source", {GetIncenter(idx), 0, 0}); }
     Engine::Routine WaveAnimation(std::function<void()> onEachFrame, float speed, float delay);
 
     // Where the board moves while a held piece pushes it.

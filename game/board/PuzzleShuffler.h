@@ -18,8 +18,6 @@ public:
     // How far the next piece should lie from the one before, in units of the pieces' average size.
     float minPolygonsDistanceMultiplier = 1.5f, maxPolygonsDistanceMultiplier = 4;
     float polygonsAverageDiagonalScaler = 1;
-
-private:
     DESCRIBE(PolygonsShuffleSettings, Engine::Asset, minPolygonsDistanceMultiplier, maxPolygonsDistanceMultiplier,
         polygonsAverageDiagonalScaler)
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
-#include "engine/scene/Transform.h"
 #include "game/board/Polygon.h"
 
 namespace Game {

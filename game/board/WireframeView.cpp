@@ -41,8 +41,6 @@ void WireframeView::OnStart() {
     ApplyShaderParams();
 }
 
-void WireframeView::ApplyShaderParams() { Material()->SetFloat("_LineWidth", lineWidth); }
-
 void WireframeView::Init(const WireframeMeshBuilder& meshBuilder, PolygonsData data, bool isWithoutFrame) {
     withoutFrame = isWithoutFrame;
     polygonsData = std::move(data);

@@ -23,7 +23,7 @@ public:
         lineWidth = value;
         ApplyShaderParams();
     }
-    void ApplyShaderParams();
+    void ApplyShaderParams() { Material()->SetFloat("_LineWidth", lineWidth); }
 
     // Takes away the numbers of the pieces that are placed, which are 1 here: some reach beyond their piece.
     void HidePlaced(const std::vector<float>& progress);

@@ -10,8 +10,6 @@ namespace Game {
 class GalleryTag : public Engine::Asset {
 public:
     int Id() const { return InstanceId(); }
-
-private:
     DESCRIBE(GalleryTag, Engine::Asset)
 };
 
@@ -63,23 +61,11 @@ class GalleryMatcher : public Engine::Asset {
 public:
     std::optional<std::vector<Engine::Ref<GalleryTag>>> allOf, noneOf, anyOf;
     bool Match(const GalleryTagContainer& container) const;
-
-private:
     DESCRIBE(GalleryMatcher, Engine::Asset, allOf, noneOf, anyOf)
 };
 
-enum class CollectionType {
-    None = 0,
-    Category = 1,
-    Daily = 2,
-    AllCategories = 3,
-    Tamsel = 4,
-    MyWorks = 5,
-    News = 6,
-    Tutorial = 7,
-    Popular = 8
-};
-DESCRIBE_ENUM(CollectionType, None, Category, Daily, AllCategories, Tamsel, MyWorks, News, Tutorial, Popular)
+ENUMERATION(CollectionType, None = 0, Category = 1, Daily = 2, AllCategories = 3, Tamsel = 4, MyWorks = 5, News = 6,
+    Tutorial = 7, Popular = 8)
 
 // A page of the gallery and the collections whose pictures it shows.
 struct GalleryTagDescription {

@@ -12,8 +12,7 @@
 namespace Game {
 
 // The gallery's pages, in the order of their buttons.
-enum class GalleryType { None, Category, Daily, MyWorks, News };
-DESCRIBE_ENUM(GalleryType, None, Category, Daily, MyWorks, News)
+ENUMERATION(GalleryType, None, Category, Daily, MyWorks, News)
 
 // Where a page of the gallery was left.
 struct GalleryState {

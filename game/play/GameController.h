@@ -14,8 +14,7 @@ namespace Game {
 
 // Where a level stands. It is left as soon as the player wants to leave, and finished as soon as its result begins;
 // both end when the last screen of the level has gone.
-enum class LevelStage { None, Played, Left, Finished };
-DESCRIBE_ENUM(LevelStage, None, Played, Left, Finished)
+ENUMERATION(LevelStage, None, Played, Left, Finished)
 
 // Plays one picture, from the moment somebody chooses it until the player leaves it or has seen its result.
 class GameController : public Modules::General::SingletonBehaviour<GameController>, public GameControllerEvents {

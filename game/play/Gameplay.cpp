@@ -156,8 +156,7 @@ void Gameplay::PressHelp() { BoosterController::Instance()->TrySpendBooster("hel
 
 // Buttons are faded as a whole by a group of their own.
 static Ref<Engine::CanvasGroup> GroupOf(Ref<Engine::Button> button) {
-    auto group = button->GetComponent<Engine::CanvasGroup>();
-    return group ? group : button->Owner().AddComponent<Engine::CanvasGroup>();
+    return button->Owner().NeedComponent<Engine::CanvasGroup>();
 }
 
 // Buttons go the way they have come: out of sight before they are small.

@@ -9,13 +9,21 @@
 
 #include "engine/core/Encoding.h"
 #include "engine/core/Type.h"
-#include "game/common/Singleton.h"
 
 namespace Engine {
 enum class FileTrouble;
 }
 
 namespace GameFramework::Core {
+
+// An object that exists once, made when it is first asked for. For the main thread.
+template <class T> class Singleton {
+public:
+    static T& Instance() {
+        static T instance;
+        return instance;
+    }
+};
 
 // The game's saved records: described values by type and number, all in one file. Records are shared, so a change to
 // one is in the store at once and reaches the disk with the next save. Safe from any thread.

@@ -34,8 +34,6 @@ private:
 class CompleteFilterDescription : public FilterDescription {
 protected:
     bool Matches(const GalleryArtwork& artwork) const override;
-
-private:
     DESCRIBE(CompleteFilterDescription, FilterDescription)
 };
 

@@ -15,8 +15,6 @@ protected:
     // What the actions enqueue in turn runs in the same frame. After an action that fails the rest waits for the next
     // one.
     void Update() override;
-
-private:
     DESCRIBE(EngineDispatcher, Engine::Component)
 };
 

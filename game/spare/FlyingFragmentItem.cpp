@@ -10,13 +10,8 @@ void FlyingFragmentItem::StartHideSequence(Engine::Vector2 target, float seconds
     Fly(GetTransform().ToLocal({target, 0}), 0, seconds);
 }
 
-static Engine::Ref<Engine::CanvasGroup> GroupOf(Engine::Transform& transform) {
-    auto group = transform.GetComponent<Engine::CanvasGroup>();
-    return group ? group : transform.Owner().AddComponent<Engine::CanvasGroup>();
-}
-
 void FlyingFragmentItem::Fly(Engine::Vector3 place, float visibility, float seconds) {
-    auto group = GroupOf(*moveTransform);
+    auto group = moveTransform->Owner().NeedComponent<Engine::CanvasGroup>();
     Engine::Vector3 start = moveTransform->LocalPosition();
     float before = group->Alpha();
     flight.Kill();
@@ -32,7 +27,7 @@ void FlyingFragmentItem::Fly(Engine::Vector3 place, float visibility, float seco
 void FlyingFragmentItem::OnDisable() {
     flight.Kill();
     moveTransform->SetLocalPosition({0, 0, 0});
-    GroupOf(*moveTransform)->SetAlpha(1);
+    moveTransform->Owner().NeedComponent<Engine::CanvasGroup>()->SetAlpha(1);
 }
 
 void SetScrollerActive(TorvikScroller& scroller, bool value) {

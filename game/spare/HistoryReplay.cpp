@@ -54,10 +54,7 @@ void HistoryReplay::RestoreOriginalData() {
     if (puzzle) Film().isPrepared = false;
 }
 
-HexelsController& HistoryReplay::Film() {
-    auto film = puzzle->GetComponent<HexelsController>();
-    return film ? *film : *puzzle->Owner().AddComponent<HexelsController>();
-}
+HexelsController& HistoryReplay::Film() { return *puzzle->Owner().NeedComponent<HexelsController>(); }
 
 Engine::Routine HistoryReplay::Play(float longest, std::function<void()> onEachFrame) {
     // A replay that is ended halfway gives the material back too.

@@ -4,8 +4,7 @@
 
 namespace Game {
 
-enum class ScrollbarVisibilityEnum { OnlyIfNeeded = 0, Always = 1, Never = 2 };
-DESCRIBE_ENUM(ScrollbarVisibilityEnum, OnlyIfNeeded, Always, Never)
+ENUMERATION(ScrollbarVisibilityEnum, OnlyIfNeeded = 0, Always = 1, Never = 2)
 enum class LoopJumpDirectionEnum { Closest, Up, Down };
 
 // A list that may repeat itself without end, with a scrollbar. Its cells can also be changed by hand.

@@ -17,8 +17,6 @@ private:
 class ButtonActionApplicationSettings : public ButtonActionBase {
 public:
     void OnButtonAction() override;
-
-private:
     DESCRIBE(ButtonActionApplicationSettings, (ButtonActionBase))
 };
 

@@ -5,7 +5,12 @@
 #include "game/player/statistics/StatsManager.h"
 #include "services/analytics/ZkAppsFlyerManager.h"
 
-namespace Game::PlayerExtras {
+namespace Game {
+
+DESCRIBED(UserGroupInfo)
+DESCRIBED(UserGroupsSettings)
+
+namespace PlayerExtras {
 
 static Engine::TimeSpan SinceFirstLaunch() { return Engine::DateTime::Now() - CommonStats().FirstLaunchTime(); }
 double HoursSinceFirstLaunch() { return SinceFirstLaunch().TotalHours(); }
@@ -23,6 +28,8 @@ void SendAppsflyerEvent(const std::string& eventName, const std::map<std::string
     if (eventName.empty() || !AnalyticsStatistics::IsEventsSendAvailable() || !processor) return;
     if (auto service = processor->GetService<Modules::Analytics::AppsFlyerAnalyticsServiceImplementor>())
         service->SendEvent(eventName, parameters);
+}
+
 }
 
 }

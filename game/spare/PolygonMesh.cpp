@@ -14,11 +14,6 @@ using Engine::Vector3;
 DESCRIBED(PolygonMesh)
 DESCRIBED(MeshBaker)
 
-template <class T> static Ref<T> Require(Engine::SceneObject& object) {
-    auto found = object.GetComponent<T>();
-    return found ? found : object.AddComponent<T>();
-}
-
 std::vector<int> PolygonMesh::Triangles() const { return Triangulator::Triangulate(vertices); }
 
 Ref<Engine::Material> PolygonMesh::Material() {
@@ -33,8 +28,8 @@ Vector3 PolygonMesh::Size() {
 void PolygonMesh::UpdateView() {
     if (!std::exchange(isChanged, false)) return;
     if (!mesh) mesh = Engine::Make<Engine::Mesh>();
-    if (!filter) filter = Require<Engine::MeshFilter>(Owner());
-    if (!renderer) renderer = Require<Engine::MeshRenderer>(Owner());
+    if (!filter) filter = Owner().NeedComponent<Engine::MeshFilter>();
+    if (!renderer) renderer = Owner().NeedComponent<Engine::MeshRenderer>();
     bool isInMesh = colorMode == PolygonColorMode::Mesh;
     mesh->Clear();
     mesh->SetVertices(vertices);
@@ -51,8 +46,8 @@ void MeshBaker::Bake(bool placeIncenters) {
     auto polygons = Owner().GetComponentsBelow<PolygonMesh>();
     if (polygons.empty()) return Modules::General::CustomDebug::Log("MeshBaker: No PolygonMeses in childrens!");
     auto mesh = Engine::Make<Engine::Mesh>();
-    Require<Engine::MeshFilter>(Owner())->SetSharedMesh(mesh);
-    Require<Engine::MeshRenderer>(Owner())->SetSharedMaterial(polygons[0]->Material());
+    Owner().NeedComponent<Engine::MeshFilter>()->SetSharedMesh(mesh);
+    Owner().NeedComponent<Engine::MeshRenderer>()->SetSharedMaterial(polygons[0]->Material());
 
     // Polygons are destroyed one by one below. Side by side, none takes another one with it.
     for (const auto& polygon : polygons)

@@ -5,8 +5,7 @@
 namespace Game {
 
 // Whether a polygon's colour lies in its mesh or in a material of its own.
-enum class PolygonColorMode { Mesh, Material };
-DESCRIBE_ENUM(PolygonColorMode, Mesh, Material)
+ENUMERATION(PolygonColorMode, Mesh, Material)
 
 // Shows one flat polygon, given by its outline.
 class PolygonMesh : public Engine::Component {
@@ -60,8 +59,6 @@ class MeshBaker : public Engine::Component {
 public:
     // With incentres each triangle carries its number and its incentre, as a board's pieces do.
     void Bake(bool placeIncenters);
-
-private:
     DESCRIBE(MeshBaker, Engine::Component)
 };
 

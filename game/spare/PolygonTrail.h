@@ -10,8 +10,6 @@ class TrailSettings : public Engine::Asset {
 public:
     float mainOpacity = 0.5f, tailOpacity = 0;
     float minSpeed = 300, maxSpeed = 4000; // units a second, the faster the farther the tail is behind
-
-private:
     DESCRIBE(TrailSettings, Engine::Asset, mainOpacity, tailOpacity, minSpeed, maxSpeed)
 };
 

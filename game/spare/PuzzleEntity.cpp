@@ -28,8 +28,6 @@ void TriangleShape::Show(Ref<Engine::Mesh> triangle, Ref<Engine::Material> mater
     Owner().AddComponent<Engine::MeshRenderer>()->SetSharedMaterial(material);
 }
 
-void PuzzleEntity::OnAwake() { SetDefaultMaterial(); }
-
 void PuzzleEntity::Update() {
     for (const auto& worker : std::vector(workers)) worker->Update(*this);
 }
@@ -44,9 +42,7 @@ Ref<Engine::Material> PuzzleEntity::Material() {
     return GetComponent<Engine::MeshRenderer>()->SharedMaterial();
 }
 void PuzzleEntity::SetMaterial(Ref<Engine::Material> value) {
-    auto renderer = GetComponent<Engine::MeshRenderer>();
-    if (!renderer) renderer = Owner().AddComponent<Engine::MeshRenderer>();
-    renderer->SetSharedMaterial(value);
+    Owner().NeedComponent<Engine::MeshRenderer>()->SetSharedMaterial(value);
 }
 void PuzzleEntity::SetDefaultMaterial() { SetMaterial(Puzzle::DefaultMaterial()); }
 

@@ -33,30 +33,25 @@ public:
     virtual Engine::Vector3 Center() const { return (Vertices[0] + Vertices[1] + Vertices[2]) / 3.0f; }
     virtual float Area() const { return 1; } // all count the same
     void Show(Engine::Ref<Engine::Mesh> triangle, Engine::Ref<Engine::Material> material);
-
-private:
     DESCRIBE(TriangleShape, Engine::Component, Idx, Vertices)
 };
 using Shapes = std::vector<Engine::Ref<TriangleShape>>;
 
 // Cuts the entity's picture into shapes.
-class IPuzzleBuilder {
+class IPuzzleBuilder : public Engine::Interface {
 public:
-    virtual ~IPuzzleBuilder() = default;
     virtual Shapes Build(PuzzleEntity& entity) = 0;
     DESCRIBE(IPuzzleBuilder, ())
 };
 // Adds something to the built picture.
-class IPuzzleLayer {
+class IPuzzleLayer : public Engine::Interface {
 public:
-    virtual ~IPuzzleLayer() = default;
     virtual void BuildLayer(PuzzleEntity& entity) = 0;
     DESCRIBE(IPuzzleLayer, ())
 };
 // Does its part in every frame.
-class IPuzzleWorker {
+class IPuzzleWorker : public Engine::Interface {
 public:
-    virtual ~IPuzzleWorker() = default;
     virtual void Update(PuzzleEntity& entity) = 0;
     DESCRIBE(IPuzzleWorker, ())
 };
@@ -106,7 +101,7 @@ public:
     }
 
 protected:
-    void OnAwake() override;
+    void OnAwake() override { SetDefaultMaterial(); }
     void Update() override;
 
 private:

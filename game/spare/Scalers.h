@@ -48,8 +48,6 @@ class BehaviourWrapper : public Engine::Component {
 public:
     Engine::RectTransform* rectTransform() const { return dynamic_cast<Engine::RectTransform*>(&GetTransform()); }
     bool HasRectTransform() const { return rectTransform(); }
-
-private:
     DESCRIBE(BehaviourWrapper, Engine::Component)
 };
 

@@ -19,8 +19,6 @@ public:
     float shakeDuration = 0;
     Engine::Curve curveForScale;
     float scaleValue = 0, scaleDuration = 0;
-
-private:
     DESCRIBE(PuzzleShakeSettings, Engine::Asset, shakeDuration, curveForScale, scaleValue, scaleDuration)
 };
 
@@ -53,8 +51,6 @@ class PolygonsFadeSettings : public Engine::Asset {
 public:
     Engine::Curve curveForFade;
     float fadeDurationManualInsertion = 0.5f, fadeDurationAutoInsertion = 0.5f;
-
-private:
     DESCRIBE(PolygonsFadeSettings, Engine::Asset, curveForFade, fadeDurationManualInsertion, fadeDurationAutoInsertion)
 };
 
@@ -62,8 +58,6 @@ class PolygonsFailedSettings : public Engine::Asset {
 public:
     Engine::Curve polygonCurve;
     float polygonDuration = 0, angle = 0, flyDuration = 0;
-
-private:
     DESCRIBE(PolygonsFailedSettings, Engine::Asset, polygonCurve, polygonDuration, angle, flyDuration)
 };
 
@@ -72,8 +66,6 @@ public:
     Engine::Curve bounceCurve;
     float bounceDuration = 0, maxHeightForBounce = 0, fallDuration = 0, fadeDuration = 0, appearanceHeight = 0,
           moveDuration = 0, firstMoveDuration = 0;
-
-private:
     DESCRIBE(PolygonsReceiveSettings, Engine::Asset, bounceCurve, bounceDuration, maxHeightForBounce, fallDuration,
         fadeDuration, appearanceHeight, moveDuration, firstMoveDuration)
 };
@@ -84,8 +76,6 @@ public:
     float startBounceScaleDuration = 0;
     Engine::Curve takePolygonDistanceCurve;
     float takePolygonDistance = 0, takePolygonDuration = 0;
-
-private:
     DESCRIBE(PolygonsTakeSettings, Engine::Asset, takePolygonScaleCurve, startBounceScaleCurve,
         startBounceScaleDuration, takePolygonDistanceCurve, takePolygonDistance, takePolygonDuration)
 };
@@ -94,8 +84,6 @@ class HintPuzzleScaleSettings : public Engine::Asset {
 public:
     Engine::Curve scaleCurve;
     int framesCount = 0;
-
-private:
     DESCRIBE(HintPuzzleScaleSettings, Engine::Asset, scaleCurve, framesCount)
 };
 
@@ -103,8 +91,6 @@ class IdleSettings : public Engine::Asset {
 public:
     Engine::Curve curveForShake;
     float shakeDuration = 0, shakeAngle = 0, timeForPolygons = 0, timeForHint = 0;
-
-private:
     DESCRIBE(IdleSettings, Engine::Asset, curveForShake, shakeDuration, shakeAngle, timeForPolygons, timeForHint)
 };
 

@@ -11,9 +11,8 @@ class SpindraVerticalRect : public SpindraRect {
 };
 
 // A part of a cell that fills itself by the cell's number.
-class IScrollCellIndex {
+class IScrollCellIndex : public Engine::Interface {
 public:
-    virtual ~IScrollCellIndex() = default;
     virtual void ScrollCellIndex(int index) = 0;
     virtual void ScrollCellReturn() {} // the cell leaves the row
 };
@@ -34,9 +33,8 @@ public:
 };
 
 // A part of a cell that fills itself by its entry of the row's list.
-template <class Entry> class IScrollCell {
+template <class Entry> class IScrollCell : public Engine::Interface {
 public:
-    virtual ~IScrollCell() = default;
     virtual void Fill(const Entry& entry) = 0;
 };
 
@@ -73,8 +71,7 @@ void ClearCells(SpindraRect& row);
 void SrollToCell(SpindraRect& row, int index, float speed);
 
 // When a scrollbar is seen: always, or only while there is something to scroll. The view may take its room meanwhile.
-enum class ScrollbarVisibility { Permanent, AutoHide, AutoHideAndExpandViewport };
-DESCRIBE_ENUM(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
+ENUMERATION(ScrollbarVisibility, Permanent, AutoHide, AutoHideAndExpandViewport)
 
 // Shows and hides the scrollbar of the row beside it.
 class SpindraScrollbar : public Engine::Component {

@@ -6,7 +6,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/RectTransform.h"
 
 namespace Game {
 
@@ -14,12 +13,7 @@ using Engine::Color, Engine::Glyph, Engine::RectOf, Engine::Vector2, Engine::Vec
 
 DESCRIBED(TextLabel)
 
-float TextLabelInfo::MaxLength() const { return widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end()); }
-
-Engine::MeshRenderer& TextLabel::Renderer() {
-    auto renderer = Owner().GetComponent<Engine::MeshRenderer>();
-    return *(renderer ? renderer : Owner().AddComponent<Engine::MeshRenderer>());
-}
+Engine::MeshRenderer& TextLabel::Renderer() { return *Owner().NeedComponent<Engine::MeshRenderer>(); }
 
 void TextLabel::OnEnable() {
     Listen(Engine::Font::OnTextureRebuilt, &TextLabel::RefreshLetters);
@@ -163,8 +157,7 @@ TextLabelInfo TextLabel::GetWrappedText() const {
 void TextLabel::RebuildMesh() {
     if (!mesh) {
         mesh = Engine::Make<Engine::Mesh>();
-        auto filter = Owner().GetComponent<Engine::MeshFilter>();
-        (filter ? filter : Owner().AddComponent<Engine::MeshFilter>())->SetSharedMesh(mesh);
+        Owner().NeedComponent<Engine::MeshFilter>()->SetSharedMesh(mesh);
     }
     Renderer().SetSharedMaterial(Material());
     ShowOpacity();

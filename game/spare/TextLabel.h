@@ -11,7 +11,7 @@ namespace Game {
 struct TextLabelInfo {
     std::vector<std::u32string> lines;
     std::vector<float> widths;
-    float MaxLength() const;
+    float MaxLength() const { return widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end()); }
 };
 
 // Words in the world: a mesh of letters with outline and shadow. It is made anew in the frame after a change.

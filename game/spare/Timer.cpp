@@ -1,6 +1,5 @@
 #include "game/spare/Timer.h"
 
-#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>

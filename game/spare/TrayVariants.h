@@ -47,8 +47,6 @@ public:
     std::map<int, PolygonsData> polygonDatasByLayers;
     // The layer's next piece, or nothing when it has none.
     std::shared_ptr<PolygonData> CreateNextPolygon(int layer);
-
-private:
     DESCRIBE(PolygonsScrollViewCategories, PolygonsScrollView)
 };
 

@@ -26,8 +26,6 @@ void GUIButtonStateSwitcher::OnEnable() {
     Restore();
 }
 
-void GUIButtonStateSwitcher::OnDisable() { Restore(); }
-
 void GUIButtonStateSwitcher::Show(const std::string& name) {
     if (buttonSprite && !name.empty()) buttonSprite->SetSprite(name);
 }

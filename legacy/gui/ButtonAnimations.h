@@ -22,7 +22,7 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { Restore(); }
     void Update() override;
 
 private:

@@ -18,7 +18,6 @@ void GUIControl::DescribeAttributes(Type& type) {
     type.AddMethod("ShowImmediately", &GUIControl::ShowImmediately);
     type.AddMethod("HideImmediately", &GUIControl::HideImmediately);
 }
-void GUIBounceControl::DescribeAttributes(Type& type) { type.AddMethod("Play", &GUIBounceControl::Play); }
 
 static float Jittered(float delay, float variance) { return delay + Random::Range(-variance / 2, variance / 2); }
 
@@ -137,8 +136,7 @@ void GUIControl::SetObjectsActive(bool value) {
 }
 
 Ref<TweenScale> GUIBounceControl::BounceTween() {
-    if (!bounceTween) bounceTween = GetComponent<TweenScale>();
-    if (!bounceTween) bounceTween = Owner().AddComponent<TweenScale>();
+    if (!bounceTween) bounceTween = Owner().NeedComponent<TweenScale>();
     return bounceTween;
 }
 

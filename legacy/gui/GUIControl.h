@@ -108,7 +108,7 @@ private:
     bool isActive = false;
     DESCRIBE(GUIBounceControl, GUIControl, bounceTween, loopBounce, startDelay, middleDelay, randomMiddleDelay,
         randomMiddleDelayPercent, duration, bounceSessionTime, bounceSessionDelay, isActive)
-    static void DescribeAttributes(Type& type);
+    static void DescribeAttributes(Type& type) { type.AddMethod("Play", &GUIBounceControl::Play); }
 };
 
 }

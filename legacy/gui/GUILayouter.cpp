@@ -12,6 +12,7 @@ namespace Modules::Legacy {
 DESCRIBED(GUILayoutCell)
 DESCRIBED(GUILayouter)
 DESCRIBED(GUILayoutUpdater)
+DESCRIBED(TweenGUICellSize)
 
 void GUILayoutCell::OnAwake() {
     InitHandlerObjects();
@@ -140,6 +141,13 @@ void GUILayouter::UpdateLayout() {
 void GUILayouter::RepositionForCell(const LayoutCellInfo& info) {
     SetOccupiedPixels(info.cellRect);
     GetTransform().SetLocalPosition(AtCellEdge({0, 0, GetTransform().LocalPosition().z}, info));
+}
+
+void TweenGUICellSize::SetCurrent(float value) {
+    if (!target) return;
+    target->SetSizeValue(value);
+    SceneObject* above = target->Owner().Parent();
+    if (auto layouter = above ? above->GetComponent<GUILayouter>() : Ref<GUILayouter>()) layouter->UpdateLayout();
 }
 
 }

@@ -7,11 +7,11 @@
 #include "engine/scene/SceneObject.h"
 #include "legacy/gui/GUIOrientationManager.h"
 #include "legacy/toolkit/LayoutCell.h"
+#include "legacy/tweens/TweenComponents.h"
 
 namespace Modules::Legacy {
 
-enum class GUILayoutCellType { FixedSize, Flexible, RelativeFixedSize };
-DESCRIBE_ENUM(GUILayoutCellType, FixedSize, Flexible, RelativeFixedSize)
+ENUMERATION(GUILayoutCellType, FixedSize, Flexible, RelativeFixedSize)
 
 // A slice of a layouter's rectangle. It moves to its middle and tells the listed objects how much room they have.
 class GUILayoutCell : public Component {
@@ -101,6 +101,15 @@ private:
 // A mark that scenes may carry.
 class GUILayoutUpdater : public Component {
     DESCRIBE(GUILayoutUpdater, Component)
+};
+
+// Changes a layout cell and lays its neighbours out anew.
+class TweenGUICellSize : public ValueTween<float> {
+public:
+    Ref<GUILayoutCell> target;
+    float Current() override { return target ? target->SizeValue() : 0; }
+    void SetCurrent(float value) override;
+    DESCRIBE(TweenGUICellSize, ValueTween<float>, target)
 };
 
 }

@@ -6,8 +6,7 @@
 
 namespace Modules::Legacy {
 
-enum class GUILayouterRotationType { Both, Portrait, Landscape };
-DESCRIBE_ENUM(GUILayouterRotationType, Both, Portrait, Landscape)
+ENUMERATION(GUILayouterRotationType, Both, Portrait, Landscape)
 
 // Notices when the screen has been turned.
 class GUIOrientationManager : public General::SingletonBehaviour<GUIOrientationManager> {

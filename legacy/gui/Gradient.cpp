@@ -1,6 +1,5 @@
 #include "legacy/gui/Gradient.h"
 
-#include <algorithm>
 #include <set>
 
 namespace Modules::Legacy {

@@ -9,8 +9,6 @@ namespace Modules::Legacy {
 
 DESCRIBED(Grid)
 
-void Grid::DescribeAttributes(Type& type) { type.AddMethod("Reposition", &Grid::Reposition); }
-
 void Grid::LateUpdate() {
     if (std::exchange(repositionNow, false)) Reposition();
 }

@@ -5,8 +5,7 @@
 
 namespace Modules::Legacy {
 
-enum class Arrangement { Horizontal, Vertical };
-DESCRIBE_ENUM(Arrangement, Horizontal, Vertical)
+ENUMERATION(Arrangement, Horizontal, Vertical)
 
 // Lays the objects below it out in rows from the left, or in columns from above.
 class Grid : public Component {
@@ -27,10 +26,8 @@ public:
 protected:
     void OnStart() override { Reposition(); }
     void LateUpdate() override;
-
-private:
     DESCRIBE(Grid, Component, arrangement, maxPerLine, cellWidth, cellHeight, repositionNow, sorted)
-    static void DescribeAttributes(Type& type);
+    static void DescribeAttributes(Type& type) { type.AddMethod("Reposition", &Grid::Reposition); }
 };
 
 }

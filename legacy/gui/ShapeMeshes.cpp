@@ -13,6 +13,7 @@ DESCRIBED(GradientQuad)
 DESCRIBED(DrawableMesh)
 DESCRIBED(TorMesh)
 DESCRIBED(TrapezoidMesh)
+DESCRIBED(TweenTextureOffset)
 
 // A material, or its texture, may come last.
 brimBaseMesh::Sources QuadMesh::GetSources() {
@@ -136,6 +137,14 @@ Shape TrapezoidMesh::BuildShape() {
     shape.places.assign(8, Vector2(0));
     shape.triangles = {0, 2, 1, 0, 3, 2, 4, 3, 0, 4, 7, 3, 7, 2, 3, 7, 6, 2, 6, 1, 2, 6, 5, 1, 5, 0, 1, 5, 4, 0};
     return shape;
+}
+
+Vector2 TweenTextureOffset::Current() {
+    auto quad = GetComponent<QuadMesh>();
+    return quad ? quad->Offset() : Vector2(-1);
+}
+void TweenTextureOffset::SetCurrent(Vector2 value) {
+    if (auto quad = GetComponent<QuadMesh>()) quad->SetOffset(value);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "legacy/gui/Gradient.h"
 #include "legacy/toolkit/brimBaseMesh.h"
 #include "legacy/toolkit/brimSpriteCollectionData.h"
+#include "legacy/tweens/TweenComponents.h"
 
 namespace Modules::Legacy {
 
@@ -22,8 +23,6 @@ protected:
     template <class T> void Change(T& field, T value) {
         if (std::exchange(field, value) != value) Rebuild();
     }
-
-private:
     DESCRIBE(ShapeMesh, brimBaseMesh)
 };
 
@@ -69,8 +68,7 @@ private:
     DESCRIBE(ColorQuad, QuadMesh, tintColor)
 };
 
-enum class GradientDirection { Horizontal, Vertical };
-DESCRIBE_ENUM(GradientDirection, Horizontal, Vertical)
+ENUMERATION(GradientDirection, Horizontal, Vertical)
 
 // Moves its texture for all that have the same material.
 class GradientQuad : public QuadMesh {
@@ -90,10 +88,8 @@ private:
     DESCRIBE(GradientQuad, QuadMesh, gradientDirection, gradientColors)
 };
 
-enum class VerticalAnchor { Top, Center, Bottom };
-DESCRIBE_ENUM(VerticalAnchor, Top, Center, Bottom)
-enum class HorizontalAnchor { Left, Center, Right };
-DESCRIBE_ENUM(HorizontalAnchor, Left, Center, Right)
+ENUMERATION(VerticalAnchor, Top, Center, Bottom)
+ENUMERATION(HorizontalAnchor, Left, Center, Right)
 
 // A shape that is tinted, and that takes its paint from one spot of a sprite when a collection is given.
 class DrawableMesh : public ShapeMesh, public IColored {
@@ -125,8 +121,7 @@ private:
     DESCRIBE(DrawableMesh, ShapeMesh, data, spriteAtlasName, vertAnchor, horizAnchor, color, scale)
 };
 
-enum class TorGradientDirection { Radial = 1, Circle = 2 };
-DESCRIBE_ENUM(TorGradientDirection, Radial, Circle)
+ENUMERATION(TorGradientDirection, Radial = 1, Circle = 2)
 
 // A ring or a part of one, stretched into a rounded rectangle if wanted.
 class TorMesh : public DrawableMesh {
@@ -187,6 +182,24 @@ private:
     float topWidth = 0, bottomWidth = 0, height = 0;
     float smoothFactorX = 0.01f, smoothFactorY = 0.01f; // the fading border, as parts of the size
     DESCRIBE(TrapezoidMesh, DrawableMesh, topWidth, bottomWidth, height, smoothFactorX, smoothFactorY)
+};
+
+// Moves the texture on a quad.
+class TweenTextureOffset : public ValueTween<Vector2> {
+public:
+    TweenTextureOffset() { end = Vector2(1); }
+    // Prepares the tween; Play starts it.
+    static Ref<TweenTextureOffset> SetOffset(SceneObject& object, float duration, Vector2 offset) {
+        return Start<TweenTextureOffset>(object, offset, duration, false);
+    }
+    Vector2 Current() override;
+    void SetCurrent(Vector2 value) override;
+
+protected:
+    void TweenUpdateRuntime(float progress, bool isFinished) override {
+        ValueTween::TweenUpdateRuntime(Clamp01(progress), isFinished);
+    }
+    DESCRIBE(TweenTextureOffset, ValueTween<Vector2>)
 };
 
 }

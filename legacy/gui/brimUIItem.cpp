@@ -8,8 +8,6 @@ namespace Modules::Legacy {
 
 DESCRIBED(brimUIItem)
 
-void brimUIItem::DescribeAttributes(Type& type) { type.AddMethod("SimulateClick", &brimUIItem::SimulateClick); }
-
 void brimUIItem::OnAwake() {
     if (isChildOfAnotherUIItem) UpdateParent();
 }

@@ -8,19 +8,7 @@
 
 namespace Modules::Legacy {
 
-enum class UISoundType {
-    None = 1,
-    Button,
-    OkButton,
-    CancelButton,
-    ForwardButton,
-    BackButton,
-    MenuButton,
-    PlayButton,
-    PauseButton,
-    SkipButton
-};
-DESCRIBE_ENUM(UISoundType, None, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton,
+ENUMERATION(UISoundType, None = 1, Button, OkButton, CancelButton, ForwardButton, BackButton, MenuButton, PlayButton,
     PauseButton, SkipButton)
 
 // Something that can be touched: its colliders are what the brimUIManager finds under a finger. Items may lie in one
@@ -88,7 +76,7 @@ private:
     DESCRIBE(brimUIItem, Component, soundType, sendMessageTarget, SendMessageOnDownMethodName,
         SendMessageOnUpMethodName, SendMessageOnClickMethodName, SendMessageOnReleaseMethodName, isChildOfAnotherUIItem,
         registerPressFromChildren, isHoverEnabled, isOverTouchDisabled)
-    static void DescribeAttributes(Type& type);
+    static void DescribeAttributes(Type& type) { type.AddMethod("SimulateClick", &brimUIItem::SimulateClick); }
 };
 
 }

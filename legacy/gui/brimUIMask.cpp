@@ -13,9 +13,8 @@ void brimUIMask::Build() {
               {area.XMax(), area.YMax(), -depth}},
         {}, {{0, 0}, {1, 0}, {0, 1}, {1, 1}}, {0, 3, 1, 2, 3, 0}});
 
-    Ref<BoxCollider> box = GetComponent<BoxCollider>();
-    if (!createBoxCollider) return Destroy(box);
-    if (!box) box = Owner().AddComponent<BoxCollider>();
+    if (!createBoxCollider) return Destroy(GetComponent<BoxCollider>());
+    auto box = Owner().NeedComponent<BoxCollider>();
     box->center = {area.Center(), -depth};
     box->size = {size, 0.0002f};
 }

@@ -22,8 +22,6 @@ public:
 
 protected:
     void OnAwake() override { Build(); }
-
-private:
     DESCRIBE(brimUIMask, brimBaseMesh, anchor, size, depth, createBoxCollider)
 };
 

@@ -5,8 +5,7 @@
 
 namespace Modules::Legacy {
 
-enum class ScrollDirection { Horizontal, Vertical, ByZ };
-DESCRIBE_ENUM(ScrollDirection, Horizontal, Vertical, ByZ)
+ENUMERATION(ScrollDirection, Horizontal, Vertical, ByZ)
 
 // Moves a container along one axis under the finger that holds its background. Let go, the content glides on, springs
 // back from beyond its ends, and may come to rest at one of the container's children.

@@ -153,11 +153,6 @@ Ref<Material> tmTextureRenderBase::MaterialInstance() {
     return copy;
 }
 
-Ref<tmBatchObject> tmTextureRender::BatchObject() {
-    auto object = GetComponent<tmBatchObject>();
-    return object ? object : Owner().AddComponent<tmBatchObject>();
-}
-
 void tmTextureRender::Rebuild() {
     tmTextureRenderBase::Rebuild();
     BatchObject()->Rebuild();

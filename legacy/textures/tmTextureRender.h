@@ -110,7 +110,7 @@ private:
 class tmTextureRender : public tmTextureRenderBase {
 public:
     // Added when the object has none.
-    Ref<tmBatchObject> BatchObject();
+    Ref<tmBatchObject> BatchObject() { return Owner().NeedComponent<tmBatchObject>(); }
     void Rebuild() override;
 
 protected:

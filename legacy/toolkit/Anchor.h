@@ -6,18 +6,7 @@
 namespace Modules::Legacy {
 
 // The point of a rectangle that sits at the object's place. Rows count from below.
-enum class Anchor {
-    LowerLeft,
-    LowerCenter,
-    LowerRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    UpperLeft,
-    UpperCenter,
-    UpperRight
-};
-DESCRIBE_ENUM(Anchor, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter,
+ENUMERATION(Anchor, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter,
     UpperRight)
 
 // How far the point lies from the lower left corner, in parts of the size: 0, a half or 1.

@@ -20,8 +20,6 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-
-private:
     DESCRIBE(Collider, Component)
 };
 
@@ -30,8 +28,6 @@ class BoxCollider : public Collider {
 public:
     Vector3 center{0}, size{1};
     std::optional<float> Raycast(Vector3 origin, Vector3 direction) const override;
-
-private:
     DESCRIBE(BoxCollider, Collider, center, size)
 };
 
@@ -40,8 +36,6 @@ public:
     Ref<Mesh> mesh;
     bool isConvex = false;
     std::optional<float> Raycast(Vector3 origin, Vector3 direction) const override;
-
-private:
     DESCRIBE(MeshCollider, Collider, mesh, isConvex)
 };
 
@@ -51,8 +45,6 @@ public:
     std::vector<Vector2> points;
     bool isClosed = true;
     bool Contains(Vector2 worldPoint) const;
-
-private:
     DESCRIBE(PolygonCollider2d, Component, points, isClosed)
 };
 

@@ -5,10 +5,8 @@
 
 namespace Modules::Legacy {
 
-enum class GUILayouterType { Horizontal, Vertical };
-DESCRIBE_ENUM(GUILayouterType, Horizontal, Vertical)
-enum class AnchorType { Top, Bottom, Left, Right, Center };
-DESCRIBE_ENUM(AnchorType, Top, Bottom, Left, Right, Center)
+ENUMERATION(GUILayouterType, Horizontal, Vertical)
+ENUMERATION(AnchorType, Top, Bottom, Left, Right, Center)
 
 // What a cell tells those that lie in it.
 struct LayoutCellInfo {
@@ -18,9 +16,8 @@ struct LayoutCellInfo {
 };
 
 // A component that fits itself into a layout cell.
-class ILayoutCellHandler {
+class ILayoutCellHandler : public Engine::Interface {
 public:
-    virtual ~ILayoutCellHandler() = default;
     virtual void RepositionForCell(const LayoutCellInfo& info) = 0;
 };
 

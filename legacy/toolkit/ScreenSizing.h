@@ -21,35 +21,13 @@ class SizeHelperSettings : public General::ScriptableSingleton<SizeHelperSetting
 public:
     int baseHeight = 1136, baseWidth = 640;
     bool isLayoutUpdaterUseScreenDimensions = false; // for tools
-
-private:
     DESCRIBE(SizeHelperSettings, Engine::Asset, baseHeight, baseWidth, isLayoutUpdaterUseScreenDimensions)
 };
 
-enum class SizeFactor {
-    One,
-    MaxFactor,
-    MinFactor,
-    TwoFactor,
-    HeightFactor,
-    WidthFactor,
-    MirrorTwoFactor,
-    OnlyWidhtFactor,
-    OnlyHeightFactor
-};
-DESCRIBE_ENUM(SizeFactor, One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor,
+ENUMERATION(SizeFactor, One, MaxFactor, MinFactor, TwoFactor, HeightFactor, WidthFactor, MirrorTwoFactor,
     OnlyWidhtFactor, OnlyHeightFactor)
-enum class Fit { DontFit, Height, Width, Full };
-DESCRIBE_ENUM(Fit, DontFit, Height, Width, Full)
-enum class RoundFloatEnum {
-    DontRoundFloat = -1,
-    RoundToInteger,
-    RoundTo1DiginAfterPoint,
-    RoundTo2DiginAfterPoint,
-    RoundTo3DiginAfterPoint,
-    RoundTo4DiginAfterPoint
-};
-DESCRIBE_ENUM(RoundFloatEnum, DontRoundFloat, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint,
+ENUMERATION(Fit, DontFit, Height, Width, Full)
+ENUMERATION(RoundFloatEnum, DontRoundFloat = -1, RoundToInteger, RoundTo1DiginAfterPoint, RoundTo2DiginAfterPoint,
     RoundTo3DiginAfterPoint, RoundTo4DiginAfterPoint)
 
 // How much larger this screen is than the one that sizes were chosen for. Decided at the first question, for good.

@@ -14,16 +14,13 @@ Mesh& brimBaseMesh::CachedMesh() {
     if (!cachedMesh) {
         cachedMesh = Make<Mesh>();
         CachedRenderer();
-        auto filter = GetComponent<MeshFilter>();
-        if (!filter) filter = Owner().AddComponent<MeshFilter>();
-        filter->SetSharedMesh(cachedMesh);
+        Owner().NeedComponent<MeshFilter>()->SetSharedMesh(cachedMesh);
     }
     return *cachedMesh;
 }
 
 MeshRenderer& brimBaseMesh::CachedRenderer() {
-    if (!cachedRenderer) cachedRenderer = GetComponent<MeshRenderer>();
-    if (!cachedRenderer) cachedRenderer = Owner().AddComponent<MeshRenderer>();
+    if (!cachedRenderer) cachedRenderer = Owner().NeedComponent<MeshRenderer>();
     return *cachedRenderer;
 }
 
@@ -66,8 +63,6 @@ void brimBaseMesh::ShowColors(std::vector<Color> colors) {
             }
     CachedMesh().SetColors(std::move(colors));
 }
-
-void brimBaseMesh::ShowColor(Color color) { ShowColors(std::vector<Color>(CachedMesh().VertexCount(), color)); }
 
 void brimBaseMesh::ShowFading(Color color) {
     hasFaded = color.a <= 0.01f;

@@ -76,7 +76,7 @@ protected:
     void Show(Shape shape);
     // Colours the corners anew, each for itself or all alike.
     void ShowColors(std::vector<Color> colors);
-    void ShowColor(Color color);
+    void ShowColor(Color color) { ShowColors(std::vector<Color>(CachedMesh().VertexCount(), color)); }
     // Gives the renderer the material that belongs to what is shown. Whoever has put another one in its place, to let
     // it fade or glow, keeps that and all that he has changed in it: only what is still as it was follows.
     void ShowWith(Ref<Material> value);

@@ -127,8 +127,6 @@ void brimBaseSprite::CreateSimpleBoxCollider() {
     if (!isSolid && !GetComponent<BoxCollider2d>()) Owner().AddComponent<BoxCollider2d>();
 }
 
-void brimBaseSprite::UpdateMaterial() { ShowWith(CurrentSprite() ? CurrentSprite()->materialInst : Ref<Material>()); }
-
 template <class T> Ref<T> brimBaseSprite::GetCollider(bool isWanted, bool hasSay) {
     Ref<T> found = GetComponent<T>();
     if (!found && isWanted) colliders.push_back(found = Owner().AddComponent<T>());

@@ -12,9 +12,8 @@
 namespace Modules::Legacy {
 
 // Whatever draws from a collection and has to be built anew when that changes.
-class ISpriteCollectionForceBuild {
+class ISpriteCollectionForceBuild : public Engine::Interface {
 public:
-    virtual ~ISpriteCollectionForceBuild() = default;
     virtual bool UsesSpriteCollection(Ref<brimSpriteCollectionData> spriteCollection) const = 0;
     virtual void ForceBuild() = 0;
 };
@@ -82,7 +81,7 @@ protected:
     virtual void FillCell(const brimSpriteDefinition& sprite);
     virtual void UpdateVertices() { Build(); }
     virtual void UpdateColors() { ShowColor(MeshColor()); }
-    virtual void UpdateMaterial();
+    virtual void UpdateMaterial() { ShowWith(CurrentSprite() ? CurrentSprite()->materialInst : Ref<Material>()); }
     virtual void UpdateCollider();
     template <class T> void Change(T& field, T value) {
         if (std::exchange(field, value) == value) return;

@@ -159,6 +159,4 @@ void brimColoredText::ApplyShortNumber() {
     places = std::move(from);
 }
 
-std::string brimColoredText::ToText() const { return Text::ToUtf8(text); }
-
 }

@@ -51,7 +51,7 @@ public:
     int IndexOf(char32_t character, int start = 0) const;
     // "1500" becomes "1.5k".
     void ApplyShortNumber();
-    std::string ToText() const;
+    std::string ToText() const { return Text::ToUtf8(text); }
     // The text as it was before it was edited, and where in it a character comes from: -1 when it was put in later.
     const std::u32string& Original() const { return original; }
     int PlaceInOriginal(int index) const { return places[index]; }

@@ -4,8 +4,7 @@
 
 namespace Modules::Legacy {
 
-enum class FillDirection { Horizontal, Vertical, Radial90, Radial180, Radial360 };
-DESCRIBE_ENUM(FillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
+ENUMERATION(FillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
 
 // Shows a part of a sprite: a strip, or a sector that sweeps over it. Changes are drawn in the same frame.
 class brimProgressBar : public brimSprite {
@@ -33,8 +32,7 @@ private:
     DESCRIBE(brimProgressBar, brimSprite, fillDirection, fillAmount, invert, rotated)
 };
 
-enum class ProgressDirection { Vertical, Horizontal };
-DESCRIBE_ENUM(ProgressDirection, Vertical, Horizontal)
+ENUMERATION(ProgressDirection, Vertical, Horizontal)
 
 // Fills by clipping a sprite.
 class brimClippedSpriteProgressBar : public Component {

@@ -12,8 +12,6 @@ public:
 
 protected:
     void Build() override;
-
-private:
     DESCRIBE(brimSprite, brimBaseSprite)
 };
 

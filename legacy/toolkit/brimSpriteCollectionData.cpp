@@ -1,6 +1,5 @@
 #include "legacy/toolkit/brimSpriteCollectionData.h"
 
-#include "engine/core/Log.h"
 #include "framework/general/assets/TextureManager.h"
 #include "framework/general/debug/CustomDebug.h"
 

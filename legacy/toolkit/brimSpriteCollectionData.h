@@ -18,13 +18,10 @@
 
 namespace Modules::Legacy {
 
-enum class PhysicsEngine { Physics3D, Physics2D };
-DESCRIBE_ENUM(PhysicsEngine, Physics3D, Physics2D)
-enum class ColliderType { Unset, None, Box, Mesh, Custom };
-DESCRIBE_ENUM(ColliderType, Unset, None, Box, Mesh, Custom)
+ENUMERATION(PhysicsEngine, Physics3D, Physics2D)
+ENUMERATION(ColliderType, Unset, None, Box, Mesh, Custom)
 // How the picture was turned when it was packed.
-enum class FlipMode { None, Brim, PackerCW };
-DESCRIBE_ENUM(FlipMode, None, Brim, PackerCW)
+ENUMERATION(FlipMode, None, Brim, PackerCW)
 
 // One sprite of a collection, ready to be drawn.
 struct brimSpriteDefinition {
@@ -87,8 +84,6 @@ public:
     }
 
     NameToBorderDictionary borders;
-
-private:
     DESCRIBE(brimSliceBordersCollector, Engine::Asset, borders)
 };
 

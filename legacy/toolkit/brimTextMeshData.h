@@ -8,21 +8,9 @@
 namespace Modules::Legacy {
 
 // What happens to a text that is wider than it may be.
-enum class LineBreakMode { ScaleDown, LineBreak, ThreeDots, DoNothing };
-DESCRIBE_ENUM(LineBreakMode, ScaleDown, LineBreak, ThreeDots, DoNothing)
+ENUMERATION(LineBreakMode, ScaleDown, LineBreak, ThreeDots, DoNothing)
 // Rows count from above.
-enum class TextAnchor {
-    UpperLeft,
-    UpperCenter,
-    UpperRight,
-    MiddleLeft,
-    MiddleCenter,
-    MiddleRight,
-    LowerLeft,
-    LowerCenter,
-    LowerRight
-};
-DESCRIBE_ENUM(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+ENUMERATION(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
     LowerCenter, LowerRight)
 
 // The settings of a text mesh, and the text as it is drawn: translated, coloured, with its numbers grouped, and fitted

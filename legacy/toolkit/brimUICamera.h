@@ -7,8 +7,7 @@
 
 namespace Modules::Legacy {
 
-enum class RaycastType { Physics3D, Physics2D };
-DESCRIBE_ENUM(RaycastType, Physics3D, Physics2D)
+ENUMERATION(RaycastType, Physics3D, Physics2D)
 
 // Lets touches reach what the camera beside it shows.
 class brimUICamera : public Component {

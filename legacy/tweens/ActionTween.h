@@ -16,9 +16,8 @@ using namespace Engine;
 enum class TimeMode { Default, ScaledTime, UnscaledTime };
 
 // What a tween acts on.
-class ITarget {
+class ITarget : public Engine::Interface {
 public:
-    virtual ~ITarget() = default;
     virtual Transform& Place() = 0;
     virtual Color GetColor() = 0;
     virtual void SetColor(Color value) = 0;

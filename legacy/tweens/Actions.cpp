@@ -208,8 +208,7 @@ void TweenTarget::SetColor(Color value) {
 Ref<TweenTarget> GetTweenTarget(const Component& component) {
     auto button = dynamic_cast<const Button*>(&component);
     SceneObject& object = button && button->TargetGraphic() ? button->TargetGraphic()->Owner() : component.Owner();
-    auto target = object.GetComponent<TweenTarget>();
-    return target ? target : object.AddComponent<TweenTarget>();
+    return object.NeedComponent<TweenTarget>();
 }
 
 void RunTween(const Component& component, TweenPointer tween, TimeMode timeMode) {

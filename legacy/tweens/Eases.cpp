@@ -1,12 +1,16 @@
 #include "legacy/tweens/Eases.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Ease.h"
+#include "engine/assets/Resources.h"
 #include "engine/core/Errors.h"
-#include "legacy/tweens/TweenCurvesCollection.h"
 
 namespace HalvexTween {
+
+DESCRIBED(TweenCurvesCollectionItem)
+DESCRIBED(TweenCurvesCollection)
 
 static IntervalTween Make(IntervalTween tween, std::function<float(float)> ease) {
     return std::make_shared<TweenEase>(std::move(tween), std::move(ease));
@@ -79,6 +83,34 @@ IntervalTween EaseCurve(const std::string& tag, IntervalTween tween) {
     const TweenCurvesCollectionItem* item = collection ? collection->FindItem(tag) : nullptr;
     if (!item) throw KeyNotFoundError("There is no tween curve with tag '" + tag + "'");
     return EaseCurve(item->curve, std::move(tween));
+}
+
+Ref<TweenCurvesCollection> TweenCurvesCollection::Instance() {
+    static Ref<TweenCurvesCollection> instance;
+    if (!instance && Resources::Has(ASSET_PATH)) instance = Resources::Load<TweenCurvesCollection>(ASSET_PATH);
+    return instance;
+}
+
+const TweenCurvesCollectionItem& TweenCurvesCollection::operator[](int index) const {
+    if (index < 0 || index >= Count()) throw ArgumentOutOfRangeError("index");
+    return items[index];
+}
+
+bool TweenCurvesCollection::Remove(const TweenCurvesCollectionItem& item) {
+    auto found = std::find(items.begin(), items.end(), item);
+    if (found == items.end()) return false;
+    items.erase(found);
+    return true;
+}
+
+void TweenCurvesCollection::RemoveAt(int index) {
+    if (index < 0 || index >= Count()) throw ArgumentOutOfRangeError("index");
+    items.erase(items.begin() + index);
+}
+
+const TweenCurvesCollectionItem* TweenCurvesCollection::FindItem(const std::string& tag) const {
+    auto found = std::find_if(items.begin(), items.end(), [&](const auto& item) { return item.Tag == tag; });
+    return found == items.end() ? nullptr : &*found;
 }
 
 }

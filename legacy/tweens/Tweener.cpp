@@ -117,7 +117,6 @@ void Tweener::RunWaitTimer(float seconds, Action callback) {
     ResetWaitTimer();
     waitTimer = StartRoutine(WaitAndDo(seconds, std::move(callback)));
 }
-void Tweener::ResetWaitTimer() { StopRoutine(std::exchange(waitTimer, {})); }
 
 void Tweener::AddOnFinishedDelegate(TweenCallback callback) {
     if (callback) onFinished.push_back(std::move(callback));
@@ -187,13 +186,8 @@ void Tweener::Update() {
 
 bool Tweener::Sample(float value, bool isFinished) {
     float progress = ApplyMethod(value, method, steeperCurves);
-    try {
-        TweenUpdateRuntime(useCurve ? animationCurve.Evaluate(progress) : progress, isFinished);
-        return true;
-    } catch (...) {
-        Log::Exception(std::current_exception(), Name());
-        return false;
-    }
+    if (useCurve) progress = animationCurve.Evaluate(progress);
+    return Log::Guard([&] { TweenUpdateRuntime(progress, isFinished); }, Name());
 }
 
 }

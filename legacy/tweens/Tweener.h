@@ -11,10 +11,8 @@
 
 namespace Modules::Legacy {
 
-enum class Method { Linear, EaseIn, EaseOut, EaseInOut };
-DESCRIBE_ENUM(Method, Linear, EaseIn, EaseOut, EaseInOut)
-enum class Style { Once, Loop, PingPong };
-DESCRIBE_ENUM(Style, Once, Loop, PingPong)
+ENUMERATION(Method, Linear, EaseIn, EaseOut, EaseInOut)
+ENUMERATION(Style, Once, Loop, PingPong)
 
 // Shapes a progress from 0 to 1. The steep forms start and land more softly.
 float ApplyMethod(float progress, Method method, bool isSteep = true);
@@ -25,9 +23,8 @@ class Tweener;
 using TweenCallback = Callback<void(Tweener&)>;
 
 // A change that somebody waits for.
-class ITweener {
+class ITweener : public Engine::Interface {
 public:
-    virtual ~ITweener() = default;
     virtual void AddOnFinishedDelegate(TweenCallback callback) = 0;
     virtual void RemoveOnFinishedDelegate(const TweenCallback& callback) = 0;
     virtual void SetOnFinishedDelegate(TweenCallback callback) = 0;
@@ -37,9 +34,8 @@ public:
 };
 
 // A change between two states, which somebody else drives.
-class ITweenerMini {
+class ITweenerMini : public Engine::Interface {
 public:
-    virtual ~ITweenerMini() = default;
     virtual bool IsBeginStateSet() const = 0;
     virtual bool IsEndStateSet() const = 0;
     virtual void SetBeginState(float delaySeconds, TweenCallback callback) = 0;
@@ -94,8 +90,7 @@ public:
 
     // The object's tween of type T, added when it has none, at its begin state.
     template <class T> static Ref<T> InitGO(SceneObject& object) {
-        Ref<T> tween = object.GetComponent<T>();
-        if (!tween) tween = object.AddComponent<T>();
+        Ref<T> tween = object.NeedComponent<T>();
         tween->factor = 0;
         tween->SetDelay(0);
         return tween;
@@ -156,7 +151,7 @@ public:
 
     // Calls back after so many seconds of the game, unless it is reset or started anew before.
     void RunWaitTimer(float seconds, Action callback);
-    void ResetWaitTimer();
+    void ResetWaitTimer() { StopRoutine(std::exchange(waitTimer, {})); }
 
     std::string TargetName() const override { return Owner().Name(); }
     // False, with a line in the log, when there is nothing that could change.

@@ -8,10 +8,6 @@ namespace Modules::General::Utilities {
 
 DESCRIBED(AdvertisingIdentifierService)
 
-void AdvertisingIdentifierService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-20000, &Engine::TypeOf<IAdvertisingIdentifier>));
-}
-
 static constexpr std::chrono::seconds LongestSilence{2};
 
 void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId) {

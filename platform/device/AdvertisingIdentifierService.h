@@ -20,7 +20,7 @@ private:
     std::shared_ptr<std::string> advertisingIdentifier = std::make_shared<std::string>();
 
     DESCRIBE(AdvertisingIdentifierService, (IAdvertisingIdentifier, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IAdvertisingIdentifier>(type, -20000); }
 };
 
 }

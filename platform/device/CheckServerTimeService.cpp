@@ -17,10 +17,6 @@ using Engine::TimeSpan;
 
 DESCRIBED(CheckServerTimeService)
 
-void CheckServerTimeService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-10000, &Engine::TypeOf<IServerTimeChecker>));
-}
-
 namespace {
 
 constexpr const char* LastRealUtcTimeKey = "last_real_utc_time";

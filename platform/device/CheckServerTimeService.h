@@ -24,7 +24,7 @@ private:
     Engine::Listening listening;
 
     DESCRIBE(CheckServerTimeService, (IServerTimeChecker, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IServerTimeChecker>(type, -10000); }
 };
 
 }

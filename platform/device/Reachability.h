@@ -2,7 +2,6 @@
 
 #include <atomic>
 #include <functional>
-#include <memory>
 
 #include "engine/core/Cancellation.h"
 #include "engine/core/Event.h"

@@ -9,9 +9,8 @@
 namespace Modules::General::Utilities {
 
 // The picture that the phone shows while the program starts, for a first screen that takes over unnoticed.
-class ISplashHelper {
+class ISplashHelper : public Engine::Interface {
 public:
-    virtual ~ISplashHelper() = default;
     // The picture's size on the screen as that is now, in pixels; zero until it has been loaded.
     virtual Engine::Vector2 SplashSize() const = 0;
     // Reads the file while the caller waits. Empty when there is none.

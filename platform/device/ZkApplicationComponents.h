@@ -10,16 +10,12 @@ namespace Modules::Halvex {
 class ZkCountryCodeRegister : public Engine::Component {
 public:
     static constexpr const char* LocalPlayerCountryCode = "BY";
-
-private:
     DESCRIBE(ZkCountryCodeRegister, Engine::Component)
 };
 
 class ZkApplicationVersionComparator : public Engine::Component {
 public:
     static bool IsCurrentGameVersionLatest();
-
-private:
     DESCRIBE(ZkApplicationVersionComparator, Engine::Component)
 };
 
@@ -27,8 +23,6 @@ class ZkApplicationWebViewController : public Engine::Component {
 public:
     // Opens the page in the system's own browser, which has no use for the title.
     static void ShowUrlInApplication(const std::string& url, const std::string& title);
-
-private:
     DESCRIBE(ZkApplicationWebViewController, Engine::Component)
 };
 

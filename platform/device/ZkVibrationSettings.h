@@ -9,25 +9,9 @@
 
 namespace Modules::General {
 
-enum class VibrationType {
-    None = 0,
-    Standard = 1,
-    Alert = 2,
-    Peek = 10,
-    Pop = 11,
-    Cancel = 12,
-    TryAgain = 13,
-    Failed = 14,
-    NotificationSuccess = 100,
-    NotificationWarning = 101,
-    NotificationError = 102,
-    ImpactLight = 103,
-    ImpactMedium = 104,
-    ImpactHeavy = 105,
-    Selection = 106,
-};
-DESCRIBE_ENUM(VibrationType, None, Standard, Alert, Peek, Pop, Cancel, TryAgain, Failed, NotificationSuccess,
-    NotificationWarning, NotificationError, ImpactLight, ImpactMedium, ImpactHeavy, Selection)
+ENUMERATION(VibrationType, None = 0, Standard = 1, Alert = 2, Peek = 10, Pop = 11, Cancel = 12, TryAgain = 13,
+    Failed = 14, NotificationSuccess = 100, NotificationWarning = 101, NotificationError = 102, ImpactLight = 103,
+    ImpactMedium = 104, ImpactHeavy = 105, Selection = 106)
 
 struct AndroidVibrationPreset {
     VibrationType type{};

@@ -9,11 +9,6 @@ namespace Modules::Analytics {
 DESCRIBED(AnalyticsManager::CachedEvent)
 DESCRIBED(AnalyticsManager)
 
-void AnalyticsManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(-999, &Engine::TypeOf<General::Abstraction::IAnalyticsManager>));
-}
-
 static constexpr const char* AnalyticsCache = "analytics_cache";
 
 AnalyticsManager::AnalyticsManager()

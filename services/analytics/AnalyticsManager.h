@@ -39,7 +39,9 @@ private:
     std::vector<CachedEvent> cachedEvents;
 
     DESCRIBE(AnalyticsManager, (General::Abstraction::IAnalyticsManager))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::IAnalyticsManager>(type, -999);
+    }
 };
 
 }

@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "framework/general/device/DeviceInfo.h"
 #include "framework/general/start/Services.h"
-#include "services/analytics/CommonGameAnalyticsTracker.h"
+#include "services/analytics/CommonEvents.h"
 
 namespace Modules::Analytics {
 
@@ -13,11 +13,6 @@ using General::InitializationStatus;
 
 DESCRIBED(AnalyticsManagerSettings)
 DESCRIBED(AnalyticsProcessor)
-
-void AnalyticsProcessor::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(1, &Engine::TypeOf<General::Abstraction::IAnalyticsProcessor>));
-}
 
 void AnalyticsProcessor::InitializeService(
     General::IServiceContainer& container, std::function<void()> complete, ErrorCallback error) {

@@ -42,7 +42,9 @@ private:
     Engine::Callback<void(General::InitializationStatus)> onError;
 
     DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::IAnalyticsProcessor>(type, 1);
+    }
 };
 
 }

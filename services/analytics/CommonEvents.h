@@ -7,11 +7,9 @@ namespace Modules::Analytics::CommonEvents {
 
 using General::Abstraction::EventParameters;
 
-enum class LevelResult { Complete, Fail, Exit, Reload, Skip };
-DESCRIBE_ENUM(LevelResult, Complete, Fail, Exit, Reload, Skip)
+ENUMERATION(LevelResult, Complete, Fail, Exit, Reload, Skip)
 
-enum class UnlockType { Free = 0, Ads = 2, Progress, Roulette, DailyGift, Other };
-DESCRIBE_ENUM(UnlockType, Free, Ads, Progress, Roulette, DailyGift, Other)
+ENUMERATION(UnlockType, Free = 0, Ads = 2, Progress, Roulette, DailyGift, Other)
 
 // What happens to advertisements. Events are named after the service that brings them and their module.
 void SendAdRequest(const std::string& serviceName, const std::string& adModule, const std::string& adIdentifier);
@@ -41,4 +39,10 @@ void SendSubLevelFinish(
 void SendUnlockContent(
     int levelNumber, UnlockType unlockType, const std::string& contentCategory, const std::string& contentName);
 
+}
+
+// Reports the sessions of the game, and that a player came back on the first and the second day.
+namespace Modules::Analytics::CommonGameAnalyticsTracker {
+// To be called once, when the analytics services have started.
+void Initialize();
 }

@@ -11,9 +11,8 @@ namespace Modules::Analytics {
 
 using FirebaseParameters = std::map<std::string, Phone::Firebase::Value>;
 
-class IFirebaseModule {
+class IFirebaseModule : public Engine::Interface {
 public:
-    virtual ~IFirebaseModule() = default;
     // Modules of the highest priority start first, and the others wait for them.
     virtual int InitializationPriority() const { return 0; }
     virtual Engine::Task<> Initialize() { return Engine::Task<>::Done(); }

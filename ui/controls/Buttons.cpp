@@ -1,6 +1,5 @@
 #include "ui/controls/Buttons.h"
 
-#include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Pointers.h"
 #include "platform/device/sound/SoundManager.h"

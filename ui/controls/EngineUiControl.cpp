@@ -1,7 +1,6 @@
 #include "ui/controls/EngineUiControl.h"
 
 #include "engine/core/Random.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/RectTransform.h"

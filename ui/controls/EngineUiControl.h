@@ -9,16 +9,8 @@
 
 namespace Game {
 
-enum class AnimationType {
-    None = 0,
-    LocalMove = 1,
-    LocalRotate = 2,
-    Scale = 3,
-    Fade = 4,
-    SizeDelta = 5,
-    AnchorPosition = 6
-};
-DESCRIBE_ENUM(AnimationType, None, LocalMove, LocalRotate, Scale, Fade, SizeDelta, AnchorPosition)
+ENUMERATION(
+    AnimationType, None = 0, LocalMove = 1, LocalRotate = 2, Scale = 3, Fade = 4, SizeDelta = 5, AnchorPosition = 6)
 
 // One movement of one element.
 struct AnimationInfo {

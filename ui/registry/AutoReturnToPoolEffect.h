@@ -6,8 +6,7 @@
 namespace Game {
 
 // How particles end: those that fly live on, or vanish at once.
-enum class ParticleSystemStopBehavior { StopEmittingAndClear = 0, StopEmitting = 1 };
-DESCRIBE_ENUM(ParticleSystemStopBehavior, StopEmittingAndClear, StopEmitting)
+ENUMERATION(ParticleSystemStopBehavior, StopEmittingAndClear = 0, StopEmitting = 1)
 
 // Lets an effect play, fade and go back to its pool by itself.
 class AutoReturnToPoolEffect : public Engine::Component {

@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Type.h"
 #include "framework/general/assets/AssetLink.h"
-#include "framework/general/settings/SerializedScriptableSingleton.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "ui/registry/ContentTypes.h"
 
 namespace Game {

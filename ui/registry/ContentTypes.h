@@ -6,161 +6,41 @@
 // are stored and must not change.
 namespace Game {
 
-enum class CommonPrefabType {
-    None = 0,
-    TessamirFooter = 1,
-    TessamirHeader = 2,
-    PreviewButtonNew = 3,
-    PreviewButtonTessamir = 4,
-    DailyHeader = 5,
-    AchievementItem = 6,
-    NewsItem = 7,
-    PreviewFrames = 8,
-    CompleteLabel = 9,
-    LabelNew = 10,
-    NotificationCategory = 11,
-    MenuNotification = 12,
-    ButtonWaiter = 13,
-    PopupMessage = 14,
-    AchievementPopup = 15,
-    TessamirUnlockPopup = 16,
-    PolygonGlare = 17,
-    PolygonGlowHint = 18,
-    PolygonGlow = 19,
-    Tutorial = 20,
-    Announcer = 21,
-    CategoryCaption = 22,
-    GalleryTagButton = 23,
-    ActiveCategory = 24,
-    Dot = 25,
-    DayLabel = 26,
-    TutorialHand = 27,
-    UnfinishedPopup = 28,
-    ShareCamera = 29,
-    NotActiveFilter = 30,
-    GUIFragmentItem = 31,
-    PolygonScrollItem = 32,
-    Polygon = 33,
-    PolygonTrail = 34,
-    TrailObject = 35,
-    PolygonScrollItemDrag = 36,
-    PolygonScrollItemColor = 37,
-    SideScreenHint = 38,
-    ResultPolygon = 39,
-    PolygonPulsar = 40,
-    ColoredPolygonPulsar = 41,
-    BoosterController = 42,
-    AnnouncerItem = 43,
-    PuzzlePolygonGlare = 44,
-    CrossPromoAnnouncerItem = 46,
-};
-DESCRIBE_ENUM(CommonPrefabType, None, TessamirFooter, TessamirHeader, PreviewButtonNew, PreviewButtonTessamir,
-    DailyHeader, AchievementItem, NewsItem, PreviewFrames, CompleteLabel, LabelNew, NotificationCategory,
-    MenuNotification, ButtonWaiter, PopupMessage, AchievementPopup, TessamirUnlockPopup, PolygonGlare, PolygonGlowHint,
-    PolygonGlow, Tutorial, Announcer, CategoryCaption, GalleryTagButton, ActiveCategory, Dot, DayLabel, TutorialHand,
-    UnfinishedPopup, ShareCamera, NotActiveFilter, GUIFragmentItem, PolygonScrollItem, Polygon, PolygonTrail,
-    TrailObject, PolygonScrollItemDrag, PolygonScrollItemColor, SideScreenHint, ResultPolygon, PolygonPulsar,
-    ColoredPolygonPulsar, BoosterController, AnnouncerItem, PuzzlePolygonGlare, CrossPromoAnnouncerItem)
+ENUMERATION(CommonPrefabType, None = 0, TessamirFooter = 1, TessamirHeader = 2, PreviewButtonNew = 3,
+    PreviewButtonTessamir = 4, DailyHeader = 5, AchievementItem = 6, NewsItem = 7, PreviewFrames = 8, CompleteLabel = 9,
+    LabelNew = 10, NotificationCategory = 11, MenuNotification = 12, ButtonWaiter = 13, PopupMessage = 14,
+    AchievementPopup = 15, TessamirUnlockPopup = 16, PolygonGlare = 17, PolygonGlowHint = 18, PolygonGlow = 19,
+    Tutorial = 20, Announcer = 21, CategoryCaption = 22, GalleryTagButton = 23, ActiveCategory = 24, Dot = 25,
+    DayLabel = 26, TutorialHand = 27, UnfinishedPopup = 28, ShareCamera = 29, NotActiveFilter = 30,
+    GUIFragmentItem = 31, PolygonScrollItem = 32, Polygon = 33, PolygonTrail = 34, TrailObject = 35,
+    PolygonScrollItemDrag = 36, PolygonScrollItemColor = 37, SideScreenHint = 38, ResultPolygon = 39,
+    PolygonPulsar = 40, ColoredPolygonPulsar = 41, BoosterController = 42, AnnouncerItem = 43, PuzzlePolygonGlare = 44,
+    CrossPromoAnnouncerItem = 46)
 
-enum class GuiScreenType {
-    None = 0,
-    Gallery = 1,
-    Settings = 2,
-    VellorGameplay = 3,
-    VellorResult = 4,
-    VellorTutorial = 5,
-    TransactionScreen = 10,
-    Loader = 11
-};
-DESCRIBE_ENUM(
-    GuiScreenType, None, Gallery, Settings, VellorGameplay, VellorResult, VellorTutorial, TransactionScreen, Loader)
+ENUMERATION(GuiScreenType, None = 0, Gallery = 1, Settings = 2, VellorGameplay = 3, VellorResult = 4,
+    VellorTutorial = 5, TransactionScreen = 10, Loader = 11)
 
-enum class GuiPopupType {
-    None = 0,
-    Achievements = 1,
-    NoInternet = 2,
-    RateUs = 3,
-    NoVideo = 5,
-    Loading = 6,
-    PreviewArtwork = 7,
-    BoosterTutorial = 8,
-    BoosterSuggestion = 10,
-    GdprRequestError = 11,
-};
-DESCRIBE_ENUM(GuiPopupType, None, Achievements, NoInternet, RateUs, NoVideo, Loading, PreviewArtwork, BoosterTutorial,
-    BoosterSuggestion, GdprRequestError)
+ENUMERATION(GuiPopupType, None = 0, Achievements = 1, NoInternet = 2, RateUs = 3, NoVideo = 5, Loading = 6,
+    PreviewArtwork = 7, BoosterTutorial = 8, BoosterSuggestion = 10, GdprRequestError = 11)
 
-enum class SoundType {
-    None = 0,
-    UiWindowOut = 1,
-    Click = 2,
-    Achievement = 3,
-    LevelEnd = 4,
-    PolygonFail = 5,
-    PolygonTake = 6,
-    AchievementNotice = 7,
-    HintButton = 8,
-    SwitchCategory = 9,
-    LevelStart = 10,
-    MusicGameplay = 11,
-};
-DESCRIBE_ENUM(SoundType, None, UiWindowOut, Click, Achievement, LevelEnd, PolygonFail, PolygonTake, AchievementNotice,
-    HintButton, SwitchCategory, LevelStart, MusicGameplay)
+ENUMERATION(SoundType, None = 0, UiWindowOut = 1, Click = 2, Achievement = 3, LevelEnd = 4, PolygonFail = 5,
+    PolygonTake = 6, AchievementNotice = 7, HintButton = 8, SwitchCategory = 9, LevelStart = 10, MusicGameplay = 11)
 
-enum class EffectType {
-    None = 0,
-    CompletePuzzleWave = 1,
-    AchievementUnlock = 2,
-    ProgressBar = 3,
-    UnlockTessamir = 4,
-    PolygonsWind = 5,
-    PresentOpen = 6,
-    BoosterActiveDefault = 7,
-    BoosterActiveRotating = 8,
-    BoosterActiveBack = 9,
-    PolygonInsertSparkles = 11,
-    Confetti = 12,
-    AchievementStars = 13,
-    PolygonTrail = 14,
-    AchievementUpdate = 15,
-    BoosterStartBurst = 16,
-};
-DESCRIBE_ENUM(EffectType, None, CompletePuzzleWave, AchievementUnlock, ProgressBar, UnlockTessamir, PolygonsWind,
-    PresentOpen, BoosterActiveDefault, BoosterActiveRotating, BoosterActiveBack, PolygonInsertSparkles, Confetti,
-    AchievementStars, PolygonTrail, AchievementUpdate, BoosterStartBurst)
+ENUMERATION(EffectType, None = 0, CompletePuzzleWave = 1, AchievementUnlock = 2, ProgressBar = 3, UnlockTessamir = 4,
+    PolygonsWind = 5, PresentOpen = 6, BoosterActiveDefault = 7, BoosterActiveRotating = 8, BoosterActiveBack = 9,
+    PolygonInsertSparkles = 11, Confetti = 12, AchievementStars = 13, PolygonTrail = 14, AchievementUpdate = 15,
+    BoosterStartBurst = 16)
 
 // What the player feels.
-enum class TapticEventType {
-    None = 0,
-    ReleasePolygon = 1,
-    InsertPolygon = 2,
-    EnableTaptic = 3,
-    LevelLaunch = 4,
-    BoosterUse = 5,
-    ScrollPolygon = 6,
-    ScrollFragment = 7,
-    FillFragment = 8,
-    AchievementShow = 9,
-    UiButton = 10,
-    FragmentCentered = 11,
-    CompletedArt = 13,
-    SettingsEnable = 14,
-    SettingsDisable = 15,
-    HintArrowClick = 16,
-    BoosterTutorAnimation = 17,
-    FragmentScrollOpen = 18,
-};
-DESCRIBE_ENUM(TapticEventType, None, ReleasePolygon, InsertPolygon, EnableTaptic, LevelLaunch, BoosterUse,
-    ScrollPolygon, ScrollFragment, FillFragment, AchievementShow, UiButton, FragmentCentered, CompletedArt,
-    SettingsEnable, SettingsDisable, HintArrowClick, BoosterTutorAnimation, FragmentScrollOpen)
+ENUMERATION(TapticEventType, None = 0, ReleasePolygon = 1, InsertPolygon = 2, EnableTaptic = 3, LevelLaunch = 4,
+    BoosterUse = 5, ScrollPolygon = 6, ScrollFragment = 7, FillFragment = 8, AchievementShow = 9, UiButton = 10,
+    FragmentCentered = 11, CompletedArt = 13, SettingsEnable = 14, SettingsDisable = 15, HintArrowClick = 16,
+    BoosterTutorAnimation = 17, FragmentScrollOpen = 18)
 
-enum class FontType { None = 0, PtSans_bold = 1 };
-DESCRIBE_ENUM(FontType, None, PtSans_bold)
+ENUMERATION(FontType, None = 0, PtSans_bold = 1)
 
-enum class MaterialType { None = 0, Wireframe = 1, Puzzle = 2, Hexels = 3 };
-DESCRIBE_ENUM(MaterialType, None, Wireframe, Puzzle, Hexels)
+ENUMERATION(MaterialType, None = 0, Wireframe = 1, Puzzle = 2, Hexels = 3)
 
-enum class GameplayInputType { Default = 0, Inverse = 1, Moving = 2, Tap = 3, DragAndDrop = 4, TapColor = 5 };
-DESCRIBE_ENUM(GameplayInputType, Default, Inverse, Moving, Tap, DragAndDrop, TapColor)
+ENUMERATION(GameplayInputType, Default = 0, Inverse = 1, Moving = 2, Tap = 3, DragAndDrop = 4, TapColor = 5)
 
 }

@@ -10,6 +10,7 @@ namespace Game {
 DESCRIBED(GuiPopup)
 DESCRIBED(TemporaryPopup)
 DESCRIBED(LoadingPopup)
+DESCRIBED(PopupWithActionOnClose)
 
 void GuiPopup::OnEnable() {
     if (!closeButton) return;
@@ -26,10 +27,7 @@ void GuiPopup::SetTouchBlockerEnabled(bool value) {
 }
 
 // A popup is answered only while it stands still: not before people have seen it, and once.
-void GuiPopup::SetAnswerable(bool value) {
-    auto group = GetComponent<Engine::CanvasGroup>();
-    (group ? group : Owner().AddComponent<Engine::CanvasGroup>())->SetInteractable(value);
-}
+void GuiPopup::SetAnswerable(bool value) { Owner().NeedComponent<Engine::CanvasGroup>()->SetInteractable(value); }
 
 void GuiPopup::Show(Callback callback) {
     SetTouchBlockerEnabled(true);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Type.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/Services.h"

@@ -102,8 +102,6 @@ void LoaderScreen::OnComplete() {
     OnLoaderHide();
 }
 
-void LoaderScreen::OnDestroy() { splashHelper.UnloadSplash(loadedTexture); }
-
 Engine::Bounds LoaderScreen::GetPuzzleBounds(Engine::Rect screen) const {
     if (!loadedTexture) return {};
     Engine::Vector3 scale(splashHelper.SplashSize() / Engine::Application::ScreenSize() *

@@ -19,7 +19,7 @@ public:
 
 protected:
     void OnRectChanged() override;
-    void OnDestroy() override;
+    void OnDestroy() override { splashHelper.UnloadSplash(loadedTexture); }
 
 private:
     void OnComplete();

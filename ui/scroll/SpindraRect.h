@@ -19,13 +19,13 @@ public:
 struct SpindraPrefabSource {
     std::string prefabName;
     int poolSize = 0;
-    DESCRIBE(SpindraPrefabSource, (), prefabName, poolSize)
 
     Engine::Ref<Engine::SceneObject> GetObject();
     void ReturnObject(Engine::Ref<Engine::SceneObject> cell);
 
 private:
     bool inited = false;
+    DESCRIBE(SpindraPrefabSource, (), prefabName, poolSize)
 };
 
 // A row or column of any length, even an endless one, of which only the cells in and near the view exist. Cells carry

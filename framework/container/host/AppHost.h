@@ -11,9 +11,8 @@ namespace Modules::Halvex {
 class IStorageService;
 
 // A program made of plug-ins: what they share, and its start.
-class IAppHost {
+class IAppHost : public Engine::Interface {
 public:
-    virtual ~IAppHost() = default;
     virtual Ioc::IServiceContainer& ServiceContainer() = 0;
     virtual Halvex::EventAggregator& EventAggregator() = 0;
     virtual Halvex::AppLifecycleDispatcher& AppLifecycleDispatcher() = 0;
@@ -92,8 +91,6 @@ public:
 protected:
     void OnApplicationPause(bool isPaused) override;
     void OnDestroy() override;
-
-private:
     DESCRIBE(CommonAppHostBehaviour, Engine::Component)
 };
 

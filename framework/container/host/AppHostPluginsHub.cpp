@@ -1,7 +1,5 @@
 #include "framework/container/host/AppHostPluginsHub.h"
 
-#include <algorithm>
-
 #include "framework/container/TypeNameHelper.h"
 
 namespace Modules::Halvex {

@@ -16,9 +16,8 @@ class CommonAppHostBuilder;
 enum class AppHostLayer { Application = 0, PreApplication = 10, PostInternal = 90, Internal = 100 };
 
 // A part of the program that the host configures and runs.
-class IAppHostPlugin {
+class IAppHostPlugin : public Engine::Interface {
 public:
-    virtual ~IAppHostPlugin() = default;
     virtual AppHostLayer Layer() const = 0;
     // Called when the plug-in joins a builder.
     virtual void Setup(CommonAppHostBuilder&) {}

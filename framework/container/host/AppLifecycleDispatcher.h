@@ -9,9 +9,8 @@
 namespace Modules::Halvex {
 
 // Hears of the program's life.
-class IAppLifecycleHandler {
+class IAppLifecycleHandler : public Engine::Interface {
 public:
-    virtual ~IAppLifecycleHandler() = default;
     virtual void OnAppLaunch() {}
     virtual void OnAppResume() {}
     virtual void OnAppPause() {}

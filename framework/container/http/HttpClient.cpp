@@ -1,7 +1,5 @@
 #include "framework/container/http/HttpClient.h"
 
-#include <algorithm>
-
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 

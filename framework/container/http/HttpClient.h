@@ -4,12 +4,32 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/core/Task.h"
 #include "engine/device/WebRequest.h"
-#include "framework/container/http/HttpTable.h"
 
 namespace Modules::Halvex::Http {
+
+// Names with values, in the order in which they were first set. Headers are found whatever their case, parameters
+// aren't.
+class HttpTable {
+public:
+    explicit HttpTable(bool ignoresCase = true) : ignoresCase(ignoresCase) {}
+    const std::string* Find(std::string_view name) const;
+    void Set(std::string name, std::string value);
+    void Remove(std::string_view name);
+    bool IsEmpty() const { return entries.empty(); }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+
+private:
+    bool IsSame(std::string_view a, std::string_view b) const;
+    std::vector<std::pair<std::string, std::string>> entries;
+    bool ignoresCase;
+};
 
 using Engine::CancellationToken;
 using Engine::Task;
@@ -32,9 +52,8 @@ struct HttpResponse {
 
 // Something that can be sent: a request, or a policy around another operation. Error codes of a server are answers; the
 // task fails only when it is cancelled or can't be sent at all.
-class IHttpOperation {
+class IHttpOperation : public Engine::Interface {
 public:
-    virtual ~IHttpOperation() = default;
     virtual Task<HttpResponse> SendAsync(CancellationToken token = {}) = 0;
 };
 using HttpOperation = std::shared_ptr<IHttpOperation>;

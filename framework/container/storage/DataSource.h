@@ -64,8 +64,7 @@ private:
 };
 using Serializer = std::shared_ptr<Serialization::ISerializer>;
 
-enum class StorageScope { Undefined, Roaming, Local, Cache };
-DESCRIBE_ENUM(StorageScope, Undefined, Roaming, Local, Cache)
+ENUMERATION(StorageScope, Undefined, Roaming, Local, Cache)
 enum class DataSourceBackupMode { Disabled, KeepPreviousCopy };
 enum class DataSourceFileKind { Actual, Backup, Temp };
 

@@ -36,9 +36,8 @@ private:
 };
 
 // Makes the sources that nobody has set up otherwise.
-class IDataSourceFactory {
+class IDataSourceFactory : public Engine::Interface {
 public:
-    virtual ~IDataSourceFactory() = default;
     // The file "Settings.dat" in the roaming folder.
     virtual DataSourceHub::Source CreateDefaultDataSource(
         const Engine::Type& modelType, const std::string& identifier = {});

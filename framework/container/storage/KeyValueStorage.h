@@ -4,12 +4,13 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Object.h"
+
 namespace Modules::Halvex {
 
 // Texts under keys.
-class IKeyValueStorage {
+class IKeyValueStorage : public Engine::Interface {
 public:
-    virtual ~IKeyValueStorage() = default;
     virtual bool ContainsKey(const std::string& key) const = 0;
     // False when there was no such key.
     virtual bool Remove(const std::string& key) = 0;

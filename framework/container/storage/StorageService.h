@@ -8,9 +8,8 @@
 namespace Modules::Halvex {
 
 // Knows where data may be kept, and what is kept. All of it is saved whenever the program pauses.
-class IStorageService {
+class IStorageService : public Engine::Interface {
 public:
-    virtual ~IStorageService() = default;
     virtual DataSourceHub& DataSources() = 0;
     virtual IDataSourceFactory& DataSourceFactory() = 0;
     // Throws for an undefined scope.
@@ -45,8 +44,6 @@ private:
 class StorageServiceAndroid : public StorageServiceBase {
 public:
     std::filesystem::path GetScopeLocation(StorageScope scope) override;
-
-private:
     DESCRIBE(StorageServiceAndroid, StorageServiceBase)
 };
 
@@ -54,8 +51,6 @@ private:
 class StorageServiceGeneric : public StorageServiceBase {
 public:
     std::filesystem::path GetScopeLocation(StorageScope scope) override;
-
-private:
     DESCRIBE(StorageServiceGeneric, StorageServiceBase)
 };
 

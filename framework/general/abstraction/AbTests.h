@@ -13,23 +13,18 @@
 namespace Modules::General::Abstraction {
 
 // One record of remote values. Its member names are also the names in the server's data.
-class IAbTestData {
+class IAbTestData : public Engine::Interface {
 public:
-    virtual ~IAbTestData() = default;
-
-private:
     DESCRIBE(IAbTestData, ())
 };
 
-class IAbTestManifestInfo {
+class IAbTestManifestInfo : public Engine::Interface {
 public:
-    virtual ~IAbTestManifestInfo() = default;
     std::string AbTestGroupName, ETag;
 };
 
-class IAbTestServiceData {
+class IAbTestServiceData : public Engine::Interface {
 public:
-    virtual ~IAbTestServiceData() = default;
     virtual std::string ManifestVersion() const = 0;
     virtual void SetManifestVersion(std::string value) = 0;
     virtual Engine::JsonNode ManifestData() const = 0;
@@ -39,32 +34,28 @@ public:
     virtual void SetModified() = 0;
 };
 
-class IAbTestDataModel {
+class IAbTestDataModel : public Engine::Interface {
 public:
-    virtual ~IAbTestDataModel() = default;
     int Percent = 0;
     Engine::JsonNode Data;
     // Chooses a group by chance: its name and its values.
     virtual std::pair<std::string, Engine::JsonNode> GetRandomTestData() const = 0;
 };
 
-class IRemoteConfigModel {
+class IRemoteConfigModel : public Engine::Interface {
 public:
-    virtual ~IRemoteConfigModel() = default;
     std::string Version;
     Engine::JsonNode Data;
 };
 
-class IAbTestManifestModel {
+class IAbTestManifestModel : public Engine::Interface {
 public:
-    virtual ~IAbTestManifestModel() = default;
     std::shared_ptr<IAbTestDataModel> AbTest;
     std::shared_ptr<IRemoteConfigModel> RemoteConfig;
 };
 
-class IAbTestService {
+class IAbTestService : public Engine::Interface {
 public:
-    virtual ~IAbTestService() = default;
     virtual bool IsReady() const = 0;
     virtual const std::vector<std::shared_ptr<IAbTestData>>& TestsData() const = 0;
     virtual void SetTestsData(std::vector<std::shared_ptr<IAbTestData>> value) = 0;
@@ -84,9 +75,8 @@ public:
     virtual void ResetAbTestData() = 0;
 };
 
-class IEventsSamplingService {
+class IEventsSamplingService : public Engine::Interface {
 public:
-    virtual ~IEventsSamplingService() = default;
     virtual bool IsBlockingEventsEnabled() const = 0;
     virtual const std::vector<std::string>& BlockedEventsList() const = 0;
 };

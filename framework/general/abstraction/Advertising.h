@@ -13,14 +13,11 @@
 // How the game and the advertising services speak with one another.
 namespace Modules::General::Abstraction {
 
-enum class AdModule { None = 0, RewardedVideo = 1, Interstitial = 2, Banner = 4 };
-DESCRIBE_ENUM(AdModule, None, RewardedVideo, Interstitial, Banner)
+ENUMERATION(AdModule, None = 0, RewardedVideo = 1, Interstitial = 2, Banner = 4)
 
-enum class AdActionResultType { Error, Success, Skip, NoInternet, NotAvailable };
-DESCRIBE_ENUM(AdActionResultType, Error, Success, Skip, NoInternet, NotAvailable)
+ENUMERATION(AdActionResultType, Error, Success, Skip, NoInternet, NotAvailable)
 
-enum class RewardedVideoShowingAdsState { None, Rewarded, FreeReward };
-DESCRIBE_ENUM(RewardedVideoShowingAdsState, None, Rewarded, FreeReward)
+ENUMERATION(RewardedVideoShowingAdsState, None, Rewarded, FreeReward)
 
 // The placements that the framework knows; the game adds its own.
 namespace AdPlacementType {
@@ -108,8 +105,6 @@ class ICrossPromoAdvertisingAbTestData : public IAdvertisingAbTestData {
 public:
     int xPromoIntersititalPresentationOffset = 0, xPromoInterstitialMaxPerDay = 0,
         xPromoFirstInterstitialShowNumber = 0;
-
-private:
     DESCRIBE(ICrossPromoAdvertisingAbTestData, (IAdvertisingAbTestData), xPromoIntersititalPresentationOffset,
         xPromoInterstitialMaxPerDay, xPromoFirstInterstitialShowNumber)
 };
@@ -122,7 +117,6 @@ public:
 // What the advertising layer must know of the game.
 class IAdvertisingNecessaryInfo : public Engine::EventOwner<IAdvertisingNecessaryInfo> {
 public:
-    virtual ~IAdvertisingNecessaryInfo() = default;
     virtual bool IsPersonalDataDeleted() const = 0;
     Engine::EventOf<IAdvertisingNecessaryInfo> OnPersonalDataDeletingDetect;
     virtual int CurrentPlayerLevel() const = 0;
@@ -140,7 +134,6 @@ struct AdReport {
 // The advertisements of one module that one service brings. Everything is told on the main thread.
 class IEventAds : public Engine::EventOwner<IEventAds> {
 public:
-    virtual ~IEventAds() = default;
     Engine::EventOf<IEventAds, const AdReport&> OnAdRequested, OnAdRespond, OnAdShow, OnAdHide, OnAdClick, OnAdExpire;
     Engine::EventOf<IEventAds, const AdReport&, const std::string& /*json*/, float /*revenue*/> OnImpressionDataReceive;
 };
@@ -185,9 +178,8 @@ protected:
     using Engine::EventOwner<IAdvertisingManager>::Raise, IInitializationResultNotifier::Raise;
 };
 
-class IAdvertisingManagerSettings {
+class IAdvertisingManagerSettings : public Engine::Interface {
 public:
-    virtual ~IAdvertisingManagerSettings() = default;
     std::vector<std::shared_ptr<IAdvertisingService>> AdServices;
     std::shared_ptr<IAdvertisingNecessaryInfo> AdvertisingInfo;
     std::vector<std::shared_ptr<IAdvertisingAbTestData>> AbTestData;
@@ -196,9 +188,8 @@ public:
 };
 
 // The facts of one cross-promotion advertisement.
-class ICrossPromoAdData {
+class ICrossPromoAdData : public Engine::Interface {
 public:
-    virtual ~ICrossPromoAdData() = default;
     virtual std::string AppId() const = 0;
     virtual std::string AppName() const = 0;
     virtual std::string StoreId() const = 0;
@@ -220,7 +211,6 @@ public:
 
 class ICrossPromoTracker : public Engine::EventOwner<ICrossPromoTracker> {
 public:
-    virtual ~ICrossPromoTracker() = default;
     virtual std::string CampaignName() const = 0;
     virtual void Initialize() = 0;
     virtual void TrackImpression(

@@ -13,16 +13,14 @@ namespace Modules::General::Abstraction {
 
 using EventParameters = std::map<std::string, std::string>;
 
-class IEventLogger {
+class IEventLogger : public Engine::Interface {
 public:
-    virtual ~IEventLogger() = default;
     virtual void SendEvent(const std::string& eventName, const EventParameters& parameters = {}) = 0;
 };
 
 // Sends an event only to the service of one type.
-class ITypedEventLogger {
+class ITypedEventLogger : public Engine::Interface {
 public:
-    virtual ~ITypedEventLogger() = default;
     virtual void SendEvent(
         const Engine::Type& type, const std::string& eventName, const EventParameters& parameters = {}) = 0;
 };
@@ -53,9 +51,8 @@ public:
     }
 };
 
-class IAnalyticsManagerSettings {
+class IAnalyticsManagerSettings : public Engine::Interface {
 public:
-    virtual ~IAnalyticsManagerSettings() = default;
     virtual std::vector<std::shared_ptr<IAnalyticsService>> Services() const = 0;
 };
 

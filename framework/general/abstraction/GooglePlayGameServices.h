@@ -10,10 +10,8 @@ namespace Modules::General::Abstraction::GooglePlayGameServices {
 using Engine::DateTime;
 using Engine::Social::Answer;
 
-enum class AchievementState { Unlocked, Revealed, Hidden };
-DESCRIBE_ENUM(AchievementState, Unlocked, Revealed, Hidden)
-enum class AchievementType { Standart, Incremental };
-DESCRIBE_ENUM(AchievementType, Standart, Incremental)
+ENUMERATION(AchievementState, Unlocked, Revealed, Hidden)
+ENUMERATION(AchievementType, Standart, Incremental)
 enum class GooglePermission { Profile, DriveAppFolder, GamesLite };
 enum class LeaderboardTimeSpan { Daily, Weekly, AllTime };
 enum class LeaderboardType { CurrentPlayer, Centered, Top };
@@ -50,9 +48,8 @@ struct NativeUserProfile {
     DESCRIBE(NativeUserProfile, (), id, name, displayName, title, iconImageUri, hiResImageUri)
 };
 
-class IGpgsSettings {
+class IGpgsSettings : public Engine::Interface {
 public:
-    virtual ~IGpgsSettings() = default;
     virtual bool IsGpgsEnabled() const = 0;
     virtual std::string AppId() const = 0;
     virtual std::string WebClientId() const = 0;
@@ -76,7 +73,6 @@ public:
 // Named values in the player's cloud save.
 class ISavedGamesGpgs : public Engine::EventOwner<ISavedGamesGpgs> {
 public:
-    virtual ~ISavedGamesGpgs() = default;
     Engine::EventOf<ISavedGamesGpgs, bool> OnProgressLoad, OnProgressSaved;
     virtual bool IsAuthenticated() = 0;
     virtual bool IsLoaded() const = 0;

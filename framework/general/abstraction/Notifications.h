@@ -15,9 +15,8 @@ struct NotificationData {
     std::string notificationTitle;
 };
 
-class INotificationManager {
+class INotificationManager : public Engine::Interface {
 public:
-    virtual ~INotificationManager() = default;
     virtual bool AreNotificationsEnabled() const = 0;
     virtual void SetNotificationsEnabled(bool value) = 0;
     virtual std::map<std::string, std::vector<std::string>> RegisteredNotificationsIdentifiers() const = 0;

@@ -10,12 +10,10 @@
 // Consent and what belongs to it.
 namespace Modules::General::Abstraction {
 
-enum class UserAuthorizationStatus { NotDetermined, Restricted, Denied, Authorized };
-DESCRIBE_ENUM(UserAuthorizationStatus, NotDetermined, Restricted, Denied, Authorized)
+ENUMERATION(UserAuthorizationStatus, NotDetermined, Restricted, Denied, Authorized)
 
-class IPrivacyManager {
+class IPrivacyManager : public Engine::Interface {
 public:
-    virtual ~IPrivacyManager() = default;
     virtual bool IsPrivacyButtonAvailable() const = 0;
     virtual bool WasPersonalDataDeleted() const = 0;
     virtual void SetWasPersonalDataDeleted(bool value) = 0;
@@ -23,9 +21,8 @@ public:
     virtual void GetTermsAndPolicyURI(std::function<void(bool, const std::string&)> callback) = 0;
 };
 
-class IAtTrackingManager {
+class IAtTrackingManager : public Engine::Interface {
 public:
-    virtual ~IAtTrackingManager() = default;
     virtual UserAuthorizationStatus AuthorizationStatus() const = 0;
     virtual void Initialize(std::function<void()> onCompleteCallback) = 0;
 };
@@ -39,20 +36,14 @@ struct PopupContentTexts {
         FirstButtonText = std::move(first);
         SecondButtonText = std::move(second);
     }
-    PopupContentTexts& WithHeader(std::string value) {
-        Header = std::move(value);
-        return *this;
-    }
-    PopupContentTexts& WithMessage(std::string value) {
-        Message = std::move(value);
-        return *this;
-    }
-    PopupContentTexts& WithFirstButtonText(std::string value) {
-        FirstButtonText = std::move(value);
-        return *this;
-    }
-    PopupContentTexts& WithSecondButtonText(std::string value) {
-        SecondButtonText = std::move(value);
+    PopupContentTexts& WithHeader(std::string value) { return Set(Header, std::move(value)); }
+    PopupContentTexts& WithMessage(std::string value) { return Set(Message, std::move(value)); }
+    PopupContentTexts& WithFirstButtonText(std::string value) { return Set(FirstButtonText, std::move(value)); }
+    PopupContentTexts& WithSecondButtonText(std::string value) { return Set(SecondButtonText, std::move(value)); }
+
+private:
+    PopupContentTexts& Set(std::string& text, std::string value) {
+        text = std::move(value);
         return *this;
     }
 };
@@ -61,7 +52,6 @@ enum class SystemPopupType { None, First, Second };
 
 class PrivacyPopupContentTexts : public Engine::EventOwner<PrivacyPopupContentTexts> {
 public:
-    virtual ~PrivacyPopupContentTexts() = default;
     virtual PopupContentTexts* OfType(SystemPopupType systemPopupType);
     Engine::EventOf<PrivacyPopupContentTexts> OnSystemPopupsContentTextsChanged;
     virtual PopupContentTexts& FirstSystemPopupContentTexts() = 0;

@@ -24,9 +24,8 @@ public:
     float Volume = 1;
 };
 
-class ISoundConfig {
+class ISoundConfig : public Engine::Interface {
 public:
-    virtual ~ISoundConfig() = default;
     Engine::Ref<Engine::AudioClip> Clip;
     std::string OutputGroup;
     bool Loop = false;
@@ -69,7 +68,6 @@ public:
 
 class ILocalizationManager : public Engine::EventOwner<ILocalizationManager> {
 public:
-    virtual ~ILocalizationManager() = default;
     Engine::EventOf<ILocalizationManager, const std::string&> OnLocaleChanged;
     virtual std::string CurrentLocale() const = 0;
     virtual std::string DeviceLocale() const = 0;

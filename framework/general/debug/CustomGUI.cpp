@@ -1,7 +1,6 @@
 #include "framework/general/debug/CustomGUI.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
@@ -21,8 +20,6 @@ void CustomGUI::OnAwake() {
     SetEnabled(false);
     Engine::Destroy(this);
 }
-
-void CustomGUI::ResetClicks() { clickTimes.assign(std::max(clicksCount, 0), std::numeric_limits<float>::lowest()); }
 
 void CustomGUI::CatchClick() {
     if (clickTimes.empty() || Input::Touches().empty() || Input::Touches().front().phase != Engine::TouchPhase::Began)

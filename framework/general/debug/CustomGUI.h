@@ -25,7 +25,7 @@ protected:
 private:
     void CatchClick();
     bool IsSwitched() const;
-    void ResetClicks();
+    void ResetClicks() { clickTimes.assign(std::max(clicksCount, 0), std::numeric_limits<float>::lowest()); }
 
     static inline bool needShowDebugGui = false;
     static inline bool needShowDebugSwitch = false; // the gesture goes on

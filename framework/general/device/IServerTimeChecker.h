@@ -5,9 +5,8 @@
 namespace Modules::General {
 
 // A clock that the player can't move.
-class IServerTimeChecker {
+class IServerTimeChecker : public Engine::Interface {
 public:
-    virtual ~IServerTimeChecker() = default;
     // Never before the last moment that the server has confirmed.
     virtual Engine::DateTime CheckedDate() const = 0;
     // The device's clock, put right by the server once it has been heard.

@@ -3,12 +3,13 @@
 #include <functional>
 #include <string>
 
+#include "engine/core/Object.h"
+
 namespace Modules::General {
 
 // Popups of the phone itself, which work before the game can show anything.
-class ISystemPopupService {
+class ISystemPopupService : public Engine::Interface {
 public:
-    virtual ~ISystemPopupService() = default;
     virtual void ShowPopupWithoutButtons(const std::string& title, const std::string& message) = 0;
     virtual void HidePopupWithoutButtons() = 0;
     virtual void ShowPopUp(const std::string& title, const std::string& message, const std::string& buttonTitle,

@@ -1,7 +1,5 @@
 #include "framework/general/helpers/CSVReader.h"
 
-#include <algorithm>
-
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
 #include "engine/device/Files.h"

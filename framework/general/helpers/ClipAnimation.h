@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "engine/animation/Curve.h"
 #include "engine/scene/Component.h"
 

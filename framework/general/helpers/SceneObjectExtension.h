@@ -42,8 +42,7 @@ template <class T> Engine::Ref<T> GetComponentOnlyInParent(Object object) {
 
 // Fills an empty reference with the object's T, which is added when there is none.
 template <class T> Engine::Ref<T> GetRequiredComponent(Object object, Engine::Ref<T>& reference) {
-    if (!reference) reference = object->GetComponent<T>();
-    if (!reference) reference = object->AddComponent<T>();
+    if (!reference) reference = object->NeedComponent<T>();
     return reference;
 }
 

@@ -26,8 +26,7 @@ Ref<SceneObject> ObjectPool::CreateNewObject() {
 }
 
 PoolableObjectInfo& ObjectPool::TakeOver(SceneObject& instance) {
-    auto info = instance.GetComponent<PoolableObjectInfo>();
-    if (!info) info = instance.AddComponent<PoolableObjectInfo>();
+    auto info = instance.NeedComponent<PoolableObjectInfo>();
     info->pool = this;
     return *info;
 }

@@ -12,9 +12,8 @@ using Engine::SceneObject;
 
 // For components of pooled objects: the first two also reach those on active objects below, the last two only those on
 // the object itself.
-class IPoolCallback {
+class IPoolCallback : public Engine::Interface {
 public:
-    virtual ~IPoolCallback() = default;
     virtual void OnCreateFromPool() {}
     virtual void OnReturnToPool() {}
     virtual void OnPop() {}

@@ -16,15 +16,13 @@ using Engine::Ref;
 using Engine::SceneObject;
 
 // For components that must forget their last use when their object goes back.
-class IPoolRestorable {
+class IPoolRestorable : public Engine::Interface {
 public:
-    virtual ~IPoolRestorable() = default;
     virtual void Restore() = 0;
 };
 
-class IPoolRespawnable {
+class IPoolRespawnable : public Engine::Interface {
 public:
-    virtual ~IPoolRespawnable() = default;
     virtual void Respawn() = 0;
 };
 

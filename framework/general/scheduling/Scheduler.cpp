@@ -17,7 +17,7 @@ DESCRIBED(Scheduler)
 static Engine::Ref<Scheduler> instance;
 
 void Scheduler::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(InitQueueServiceAttribute(-250, &Engine::TypeOf<IScheduler>));
+    TakePlace<IScheduler>(type, -250);
     type.AddAttribute(ExistingInstance{[]() -> Engine::Component* { return instance.Get(); }});
 }
 
@@ -93,8 +93,6 @@ void Scheduler::Remove(const Target& target, const Engine::Action* method) {
     std::lock_guard guard(lock);
     ForEachMatching(target, method, [this](SchedulerTask& task) { task.isRemoved = hasRemoved = true; });
 }
-void Scheduler::UnscheduleAllMethodForTarget(Target target) { Remove(target, nullptr); }
-void Scheduler::UnscheduleMethod(Target target, Engine::Action method) { Remove(target, &method); }
 void Scheduler::UnscheduleTask(const Task& task) {
     if (!task) return;
     std::lock_guard guard(lock);
@@ -105,10 +103,6 @@ void Scheduler::SetPaused(const Target& target, const Engine::Action* method, bo
     std::lock_guard guard(lock);
     ForEachMatching(target, method, [isPaused](SchedulerTask& task) { task.paused = isPaused; });
 }
-void Scheduler::PauseMethod(Target target, Engine::Action method) { SetPaused(target, &method, true); }
-void Scheduler::UnpauseMethod(Target target, Engine::Action method) { SetPaused(target, &method, false); }
-void Scheduler::PauseAllMethodForTarget(Target target) { SetPaused(target, nullptr, true); }
-void Scheduler::UnpauseAllMethodForTarget(Target target) { SetPaused(target, nullptr, false); }
 
 void Scheduler::Update() {
     float scaled = Engine::Time::Delta(), unscaled = Engine::Time::UnscaledDelta();

@@ -1,7 +1,6 @@
 #include "framework/general/serialization/JsonConvert.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstring>
 
 #include "engine/animation/Curve.h"

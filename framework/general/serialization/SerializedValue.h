@@ -10,23 +10,7 @@
 namespace Modules::General::Serialization {
 
 // Only the first seven can be held; the others are names.
-enum class SerializedType {
-    Boolean = 1,
-    Integer,
-    Float,
-    String,
-    ObjectReference,
-    Vector2,
-    Vector3,
-    Vector4,
-    Rect,
-    AnimationCurve,
-    Bounds,
-    Gradient,
-    Quaternion,
-    Generic,
-};
-DESCRIBE_ENUM(SerializedType, Boolean, Integer, Float, String, ObjectReference, Vector2, Vector3, Vector4, Rect,
+ENUMERATION(SerializedType, Boolean = 1, Integer, Float, String, ObjectReference, Vector2, Vector3, Vector4, Rect,
     AnimationCurve, Bounds, Gradient, Quaternion, Generic)
 
 // A named value of one of a few kinds, for settings that can't know the kind beforehand.

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
-#include "engine/core/TypeName.h"
+#include "engine/core/Type.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/container/ServiceContainer.h"
 #include "framework/general/settings/ScriptableSingleton.h"
@@ -36,6 +36,12 @@ struct InitQueueServiceAttribute {
     Engine::TypeGetter bindTo = nullptr;
     std::vector<const Engine::Type*> dependencies;
 };
+
+// Says so of a service that is found by an interface.
+template <class Interface>
+void TakePlace(Engine::Type& type, int order, std::vector<const Engine::Type*> dependencies = {}) {
+    type.AddAttribute(InitQueueServiceAttribute(order, &Engine::TypeOf<Interface>, std::move(dependencies)));
+}
 
 // For components of which there must be only one: the queue takes the one that lives already.
 struct ExistingInstance {

@@ -5,21 +5,18 @@
 // How to use the start-up queue: three services that start in the order C, B, A, and a component that starts them.
 namespace Modules::General::Sample {
 
-class IServiceA {
+class IServiceA : public Engine::Interface {
 public:
-    virtual ~IServiceA() = default;
     virtual void Test() = 0;
 };
 
-class IServiceB {
+class IServiceB : public Engine::Interface {
 public:
-    virtual ~IServiceB() = default;
     virtual void Test() = 0;
 };
 
-class IServiceC {
+class IServiceC : public Engine::Interface {
 public:
-    virtual ~IServiceC() = default;
     virtual std::string ObjectName() const = 0;
 };
 
@@ -28,11 +25,9 @@ public:
     ServiceA();
     void InitializeService(
         IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-    void Test() override;
-
-private:
+    void Test() override { CustomDebug::Log("ServiceA::Test"); }
     DESCRIBE(ServiceA, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IServiceA>(type, 10); }
 };
 
 // Stands in for ServiceA where nobody needs the real one.
@@ -40,11 +35,9 @@ class ServiceAMock : public IServiceA, public IInitializableService {
 public:
     void InitializeService(
         IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-    void Test() override;
-
-private:
+    void Test() override { CustomDebug::Log("ServiceAMock::Test"); }
     DESCRIBE(ServiceAMock, (IServiceA, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IServiceA>(type, 10); }
 };
 
 class ServiceB : public IServiceB, public IInitializableService {
@@ -52,11 +45,9 @@ public:
     ServiceB();
     void InitializeService(
         IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-    void Test() override;
-
-private:
+    void Test() override { CustomDebug::Log("ServiceB::Test"); }
     DESCRIBE(ServiceB, (IServiceB, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IServiceB>(type, 1); }
 };
 
 // A service may also be a component, made from an object template.
@@ -65,10 +56,8 @@ public:
     void InitializeService(
         IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
     std::string ObjectName() const override { return Name(); }
-
-private:
     DESCRIBE(ServiceC, (Engine::Component, IServiceC, IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { TakePlace<IServiceC>(type, -1); }
 };
 
 class TestInitializationQueue : public Engine::Component {

@@ -14,8 +14,6 @@ using Engine::Type;
 DESCRIBED(RemoteAvailabilityService)
 DESCRIBED(RequiredAbDataStorage)
 
-void RemoteAvailabilityService::DescribeAttributes(Type& type) { type.AddAttribute(InitQueueServiceAttribute(3)); }
-
 void RemoteAvailabilityService::InitializeService(
     IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) {
     bool isAllowed = true, isKnown = true;
@@ -43,8 +41,6 @@ void RequiredAbDataStorage::AddTestData(const Type& type) {
     if (std::find(requiredTestData.begin(), requiredTestData.end(), type) == requiredTestData.end())
         requiredTestData.push_back(type);
 }
-
-void RequiredAbDataStorage::RemoveTestData(const Type& type) { std::erase(requiredTestData, type); }
 
 std::vector<const Type*> RequiredAbDataStorage::GetAllTestDataTypes() const {
     std::vector<const Type*> types;

@@ -9,10 +9,8 @@ class RemoteAvailabilityService : public IInitializableService {
 public:
     void InitializeService(
         IServiceContainer& container, std::function<void()> onComplete, ErrorCallback onError) override;
-
-private:
     DESCRIBE(RemoteAvailabilityService, (IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) { type.AddAttribute(InitQueueServiceAttribute(3)); }
 };
 
 // Marks a class of remote values that every game needs.
@@ -22,7 +20,7 @@ struct RequiredAbData {};
 class RequiredAbDataStorage : public ScriptableSingleton<RequiredAbDataStorage> {
 public:
     void AddTestData(const Engine::Type& type);
-    void RemoveTestData(const Engine::Type& type);
+    void RemoveTestData(const Engine::Type& type) { std::erase(requiredTestData, type); }
     // The listed classes, without those that are no remote values.
     std::vector<const Engine::Type*> GetAllTestDataTypes() const;
 

@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-#include "engine/core/Enumeration.h"
+#include "engine/core/Type.h"
 #include "framework/general/abstraction/Advertising.h"
 #include "framework/general/abstraction/Sound.h"
 #include "framework/general/device/ISystemPopupService.h"

@@ -4,14 +4,13 @@
 #include <vector>
 
 #include "engine/core/Task.h"
-#include "framework/general/abstraction/Initialization.h"
+#include "framework/general/start/InitializationStatus.h"
 
 namespace Modules::General {
 
 // A provider that a manager starts. It raises the event once its start has ended, on any thread.
 class IInitializable : public Engine::EventOwner<IInitializable> {
 public:
-    virtual ~IInitializable() = default;
     Engine::EventOf<IInitializable, IInitializable&, InitializationStatus> OnServiceInitialized;
     // True for a start that may run on a worker thread; PreInitialize comes before it on the caller's.
     virtual bool IsAsyncInitializationEnabled() const = 0;

@@ -9,7 +9,6 @@ namespace Modules::General {
 // The framework's few switches and counters.
 class IStatisticsManager : public Engine::EventOwner<IStatisticsManager> {
 public:
-    virtual ~IStatisticsManager() = default;
     Engine::EventOf<IStatisticsManager, int> OnCurrentLevelChanged;
     virtual bool IsVibrationEnabled() const = 0;
     virtual void SetVibrationEnabled(bool value) = 0;

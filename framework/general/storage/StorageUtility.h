@@ -10,9 +10,8 @@ namespace Modules::General::Utilities {
 // Texts that stay on the device, wherever its storage keeps them.
 class StorageUtility {
 public:
-    class IStorage {
+    class IStorage : public Engine::Interface {
     public:
-        virtual ~IStorage() = default;
         virtual void Initialize() = 0;
         virtual std::string Load(const std::string& key) = 0; // empty when missing
         virtual void Save(const std::string& key, const std::string& value) = 0;

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(AnnouncerInfo)
+DESCRIBED(AnnouncersScriptable)
 DESCRIBED(AnnouncerItem)
 DESCRIBED(PuzzleAnnouncerItem)
 DESCRIBED(CrossPromoAnnouncerItem)

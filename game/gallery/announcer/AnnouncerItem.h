@@ -1,14 +1,43 @@
 #pragma once
 
+#include "engine/assets/Asset.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/board/PreviewPuzzle.h"
-#include "game/gallery/announcer/AnnouncerInfo.h"
 #include "game/gallery/announcer/CircularScrollHorizontal.h"
+#include "game/gallery/news/AvailabilityChecker.h"
 #include "game/play/GameplayData.h"
 #include "services/ads/crosspromo/InGameVideoViewController.h"
 
 namespace Game {
+
+ENUMERATION(AnnouncerItemType, None = 0, EditorChoice = 1, Daily = 2, ArtOfTheWeek = 3, CrossPromoIngame = 5)
+
+// One card of the announcers. The word "LINE" in its texts ends a line.
+struct AnnouncerInfo {
+    AnnouncerItemType type{};
+    bool hasTwoHeaders = false;
+    std::string firstHeaderText, secondHeaderText, descriptionText;
+    std::string finishedText; // in place of the description once the picture is finished, unless it's empty
+    std::shared_ptr<AvailabilityCheckerBase> availabilityChecker; // without one it is always there
+    DESCRIBE(AnnouncerInfo, (), type, hasTwoHeaders, firstHeaderText, secondHeaderText, descriptionText, finishedText,
+        availabilityChecker)
+};
+
+class AnnouncersScriptable : public Engine::Asset {
+public:
+    const std::vector<AnnouncerInfo>& Announcers() const { return announcers; }
+    std::vector<AnnouncerInfo> AvailableAnnouncers() const {
+        std::vector<AnnouncerInfo> available;
+        for (const AnnouncerInfo& info : announcers)
+            if (!info.availabilityChecker || info.availabilityChecker->IsAvailable()) available.push_back(info);
+        return available;
+    }
+
+private:
+    std::vector<AnnouncerInfo> announcers; // in the order of the cards
+    DESCRIBE(AnnouncersScriptable, Engine::Asset, announcers)
+};
 
 // A card of the announcers: a heading, a few words and something to press.
 class AnnouncerItem : public Engine::Component {

@@ -5,9 +5,9 @@
 #include <cmath>
 #include <map>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
+#include "engine/core/Type.h"
 #include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"

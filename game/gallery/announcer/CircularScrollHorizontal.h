@@ -11,8 +11,7 @@ namespace Game {
 
 using Engine::Ref;
 
-enum class HorizontalMovementDirection { None, Right, Left };
-DESCRIBE_ENUM(HorizontalMovementDirection, None, Right, Left)
+ENUMERATION(HorizontalMovementDirection, None, Right, Left)
 
 // How the carousel moves. Ways are reported pixels, times seconds.
 class BannerScrollSettings : public Engine::Asset {
@@ -34,8 +33,6 @@ public:
         targetScaleTimeByDistance;
     float scaleUpDelay = 0, scaleUpTime = 0.2f, scaleDownTimeBeforeAnimationEnd = 0, scaleDownTime = 0,
           minScaleDownTime = 0.1f;
-
-private:
     DESCRIBE(BannerScrollSettings, Engine::Asset, minVelocityToMagnetize, minMagnetisingTime, maxMagnetisingTime,
         magneticVelocityScaler, decelerationRate, spacing, minSwipeDuration, minSwipeDelta, maxSwipeDelta,
         movementCurve, magnetizingCurve, shouldUseAutoSwitch, timeBetweenSwitches, switchSpeed, direction,

@@ -7,9 +7,6 @@ namespace Game {
 
 DESCRIBED(PreviewButtonNew)
 
-void PreviewButtonNew::OnEnable() { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
-void PreviewButtonNew::PressButton() { OnArtworkPressed(data); }
-
 void PreviewButtonNew::SetArtwork(const GalleryArtwork& artwork) {
     auto state = artwork.GetValue<SerializedStateData>();
     const std::string& name = artwork.artwork->Name();

@@ -17,7 +17,7 @@ public:
     static inline Engine::EventOf<PreviewButtonNew, std::shared_ptr<GameplayData>> OnArtworkPressed;
 
     void SetArtwork(const GalleryArtwork& artwork);
-    void PressButton();
+    void PressButton() { OnArtworkPressed(data); }
     // The picture that is seen, in the size of the cell.
     Engine::Ref<Engine::Mesh> Mesh() const { return previewPuzzle->Mesh(); }
     void SetMesh(Engine::Ref<Engine::Mesh> value) { Fit(*previewPuzzle, value, pictureSize); }
@@ -27,7 +27,7 @@ public:
     void PlayShineEffect() { previewPuzzle->PlayShineEffect(); }
 
 protected:
-    void OnEnable() override;
+    void OnEnable() override { Listen(scrollRectEx->OnClick, &PreviewButtonNew::PressButton); }
 
 private:
     Engine::Ref<DynamicScrollRectEx> scrollRectEx;

@@ -9,8 +9,6 @@ class AvailabilityCheckerBase {
 public:
     virtual ~AvailabilityCheckerBase() = default;
     virtual bool IsAvailable() const { return true; }
-
-private:
     DESCRIBE(AvailabilityCheckerBase, ())
 };
 
@@ -18,8 +16,6 @@ private:
 class AvailabilityCheckerRateUs : public AvailabilityCheckerBase {
 public:
     bool IsAvailable() const override;
-
-private:
     DESCRIBE(AvailabilityCheckerRateUs, AvailabilityCheckerBase)
 };
 
@@ -27,8 +23,6 @@ private:
 class AvailabilityCheckerEditorArtwork : public AvailabilityCheckerBase {
 public:
     bool IsAvailable() const override;
-
-private:
     DESCRIBE(AvailabilityCheckerEditorArtwork, AvailabilityCheckerBase)
 };
 

@@ -14,8 +14,6 @@ public:
     virtual void OnButtonAction() {}
     // The picture to which the button leads, if it leads to one.
     virtual std::optional<GalleryArtwork> Picture() const { return {}; }
-
-private:
     DESCRIBE(ButtonActionBase, ())
 };
 
@@ -23,8 +21,6 @@ private:
 class ButtonActionRateUs : public ButtonActionBase {
 public:
     void OnButtonAction() override;
-
-private:
     DESCRIBE(ButtonActionRateUs, (ButtonActionBase))
 };
 
@@ -44,13 +40,10 @@ public:
     static inline Engine::EventOf<ButtonActionEditorArtwork> OnNewsButtonEditorArtwork;
     void OnButtonAction() override { OnNewsButtonEditorArtwork(); }
     std::optional<GalleryArtwork> Picture() const override;
-
-private:
     DESCRIBE(ButtonActionEditorArtwork, (ButtonActionBase))
 };
 
-enum class NewsId { FollowUsFB, RateUS, NeverMiss };
-DESCRIBE_ENUM(NewsId, FollowUsFB, RateUS, NeverMiss)
+ENUMERATION(NewsId, FollowUsFB, RateUS, NeverMiss)
 
 // The word "LINE" in the description ends a line.
 struct News {

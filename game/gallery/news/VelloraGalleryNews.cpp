@@ -1,11 +1,15 @@
 #include "game/gallery/news/VelloraGalleryNews.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/ui/RectTransform.h"
+#include "game/gallery/announcer/AnnouncerItem.h"
+#include "game/player/statistics/AnalyticsStatistics.h"
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 
 namespace Game {
 
+DESCRIBED(GUINewsItem)
 DESCRIBED(VelloraGalleryNews)
 
 void VelloraGalleryNews::PrepareToShow(const VelloraGalleryBase&) { ReloadNews(); }
@@ -41,6 +45,24 @@ void VelloraGalleryNews::HideNewsItem(GUINewsItem& item) {
 void VelloraGalleryNews::DestroyAllNews() {
     for (const auto& item : std::exchange(gUINewsItems, {}))
         if (item) Engine::Destroy(&item->Owner());
+}
+
+void GUINewsItem::Initialize(const News& value) {
+    news = &value;
+    name->SetText(value.name);
+    description->SetText(Engine::Text::Replace(value.description, "LINE", "\n"));
+    auto shown = value.buttonAction ? value.buttonAction->Picture() : std::nullopt;
+    if (shown) PuzzleAnnouncerItem::ShowPicture(*picture, *shown, pictureSize);
+    art->SetActive(!shown);
+    image->Owner().SetActive(static_cast<bool>(value.sprite));
+    image->SetTexture(value.sprite);
+    if (value.sprite) Engine::RectOf(*image).SetSizeDelta({value.sprite->Width(), value.sprite->Height()});
+}
+
+void GUINewsItem::Button_OnClick() {
+    AnalyticsStats().Track("news_click", {{"news_name", news->name}});
+    if (news->buttonAction) news->buttonAction->OnButtonAction();
+    if (!news->IsAvailable()) OnHideRequest(*this);
 }
 
 }

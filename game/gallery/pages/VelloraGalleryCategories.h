@@ -14,8 +14,6 @@ protected:
     std::vector<const Entry*> GetGalleryTagDescription() const override;
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
     const Entry& GetDefaultDescription() const override;
-
-private:
     DESCRIBE(VelloraGalleryCategories, VelloraGalleryWithTags)
 };
 
@@ -28,8 +26,6 @@ protected:
     std::vector<const Entry*> GetGalleryTagDescription() const override;
     DynamicScrollInfo CreateScrollFillInfo(const Entry& description) override;
     const Entry& GetDefaultDescription() const override;
-
-private:
     DESCRIBE(VelloraGalleryDaily, VelloraGalleryWithTags)
 };
 

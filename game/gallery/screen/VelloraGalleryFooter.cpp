@@ -9,8 +9,6 @@ namespace Game {
 DESCRIBED(MenuButton)
 DESCRIBED(VelloraGalleryFooter)
 
-void MenuButton::OnEnable() { Listen(GetComponent<Engine::Button>()->OnClick, &MenuButton::Button_OnClick); }
-
 void MenuButton::Animate(const std::string& clip, float scale, float duration) {
     scaling.Complete();
     if (skeletonAnimation) skeletonAnimation->Play(clip);
@@ -23,7 +21,6 @@ void MenuButton::Choose(float scale, float duration) {
         Modules::General::Scheduler::Instance()->CallMethodWithDelay(
             this, Engine::Bind(this, &MenuButton::PlayOpenEffect), effectPlayDelay);
 }
-void MenuButton::Unchoose(float scale, float duration) { Animate(disable, scale, duration); }
 
 void MenuButton::PlayOpenEffect() {
     if (auto prefab = ContentStorage::Instance()->PrefabByType(effectType))

@@ -17,11 +17,11 @@ public:
     // A mark for what is new on the page.
     void SetNotificationShown(bool value) { notification->SetActive(value); }
     void Choose(float scale, float duration);
-    void Unchoose(float scale, float duration);
+    void Unchoose(float scale, float duration) { Animate(disable, scale, duration); }
     void SetScale(float scale) { scalingRoot->SetLocalScale(scale); }
 
 protected:
-    void OnEnable() override;
+    void OnEnable() override { Listen(GetComponent<Engine::Button>()->OnClick, &MenuButton::Button_OnClick); }
 
 private:
     void Button_OnClick() { OnButtonClicked(*this); }

@@ -19,9 +19,8 @@ struct DynamicScrollInfo {
 };
 
 // A cell of the grid that shows a row of pictures.
-class IArtworksRow {
+class IArtworksRow : public Engine::Interface {
 public:
-    virtual ~IArtworksRow() = default;
     // The last row may have fewer pictures than columns.
     virtual void SetData(const GalleryArtworks& artworks, int columns) = 0;
 };

@@ -6,8 +6,6 @@ namespace Game {
 
 DESCRIBED(TagButton)
 
-void TagButton::OnEnable() { Listen(pressButton->OnClick, &TagButton::PressButtonHandle); }
-
 void TagButton::Initilaize(const GalleryTagDescription& description) {
     cachedDescription = &description;
     Owner().SetName(description.localizedTagName);

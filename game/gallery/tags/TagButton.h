@@ -29,7 +29,7 @@ public:
     void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
 
 protected:
-    void OnEnable() override;
+    void OnEnable() override { Listen(pressButton->OnClick, &TagButton::PressButtonHandle); }
 
 private:
     void PressButtonHandle() { OnPressed(*this); }

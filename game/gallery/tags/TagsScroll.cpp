@@ -4,6 +4,7 @@ namespace Game {
 
 using Engine::Clamp01;
 
+DESCRIBED(CategoriesSwitchSettings)
 DESCRIBED(TagsScroll)
 
 void TagsScroll::OnEnable() {

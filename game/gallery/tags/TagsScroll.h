@@ -1,13 +1,26 @@
 #pragma once
 
+#include "engine/animation/Curve.h"
 #include "engine/animation/Tween.h"
+#include "engine/assets/Asset.h"
 #include "engine/ui/ScrollRect.h"
-#include "game/gallery/tags/CategoriesSwitchSettings.h"
 #include "game/gallery/tags/TagButton.h"
 #include "ui/controls/EngineUiControl.h"
 #include "ui/scroll/DragWidgets.h"
 
 namespace Game {
+
+// How the gallery goes from one collection to the next.
+class CategoriesSwitchSettings : public Engine::Asset {
+public:
+    float SwitchDuration() const { return switchDuration; } // seconds
+    const Engine::Curve& SwitchCurve() const { return switchCurve; }
+
+private:
+    float switchDuration = 0.35f;
+    Engine::Curve switchCurve = Engine::Curve::Smooth();
+    DESCRIBE(CategoriesSwitchSettings, Engine::Asset, switchDuration, switchCurve)
+};
 
 // Moves the strip of tags so that the chosen one is never cut by an edge: a new choice comes to the middle, and after
 // the strip has moved, by a finger, the wheel or a new window, it glides on until the tag is all in or all out.

@@ -18,6 +18,7 @@ namespace Game {
 using Engine::Bind;
 using Engine::RectOf;
 
+DESCRIBED(GalleryHeader)
 DESCRIBED(VelloraGalleryWithTags)
 
 static constexpr float ScrollNormalizedPositionToSendEvent = 0.98f;
@@ -236,6 +237,11 @@ bool VelloraGalleryWithTags::IsAtEnd() const {
 void VelloraGalleryWithTags::SendCollectionEvent(const char* name) const {
     AnalyticsStats().Track(name, {{"collection_id", activeTagButton->Description()->localizedTagName}},
         AnalyticsStatistics::Minutes::Whole);
+}
+
+void GalleryHeader::UpdateHeader(float offset) {
+    auto& rect = Engine::RectOf(*this);
+    rect.SetAnchoredPosition({rect.AnchoredPosition().x, std::clamp(offset, startOffset, startOffset + maxOffset)});
 }
 
 }

@@ -1,11 +1,26 @@
 #pragma once
 
+#include "engine/ui/RectTransform.h"
 #include "game/gallery/pages/VelloraGalleryBase.h"
-#include "game/gallery/tags/GalleryHeader.h"
 #include "game/gallery/tags/MainGalleryScroll.h"
 #include "game/gallery/tags/TagsScroll.h"
 
 namespace Game {
+
+// What stands above the tags and leaves as the player scrolls down.
+class GalleryHeader : public Engine::Component {
+public:
+    // How far the header can be scrolled away.
+    float MaxOffset() const { return maxOffset; }
+    void UpdateHeader(float offset);
+
+protected:
+    void OnAwake() override { startOffset = Engine::RectOf(*this).AnchoredPosition().y; }
+
+private:
+    float maxOffset = 500, startOffset = 0;
+    DESCRIBE(GalleryHeader, Engine::Component, maxOffset)
+};
 
 // A page with a strip of tags over its grid. Another tag brings its pictures in from the side, in a second grid; from
 // then on the two have changed their parts. The header leaves with the pictures, the tags stop at the top.

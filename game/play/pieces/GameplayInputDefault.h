@@ -12,8 +12,6 @@ class PolygonGlowHint;
 class PolygonsScrollBlickSettings : public Engine::Asset {
 public:
     float blickAppearChance = 0; // from 0 to 1, whenever a cell comes into view
-
-private:
     DESCRIBE(PolygonsScrollBlickSettings, Engine::Asset, blickAppearChance)
 };
 

@@ -19,8 +19,6 @@ protected:
 
     Engine::Ref<Engine::SceneObject> root;
     Engine::Ref<Engine::Graphic> image;
-
-private:
     DESCRIBE(TutorialAnimation, Engine::Component, root, image)
 };
 

@@ -20,9 +20,9 @@
 #include "ui/registry/ContentStorage.h"
 #include "ui/registry/ObjectCreator.h"
 #include "ui/screens/ApplicationEvents.h"
+#include "ui/screens/GuiPopup.h"
 #include "ui/screens/GuiPopupManager.h"
 #include "ui/screens/GuiScreenManager.h"
-#include "ui/screens/PopupWithActionOnClose.h"
 
 namespace Game {
 

@@ -15,23 +15,9 @@ class Gameplay;
 class HelpButton;
 struct GameplayData;
 
-enum class TutorialState {
-    None = 0,
-    PuzzleCreation = 1,
-    PolygonsFlyAway = 2,
-    PolygonsScroll = 3,
-    PolygonSwipe = 4,
-    Gameplay = 5,
-    Finish = 6,
-    SwipeImageSkipped = 7,
-    BeforeBoosterShow = 8,
-    ShowBooster = 9,
-    OnBoosterClicked = 10,
-    SwipeTutorialImageCompleted = 11,
-    ZoomAnimation = 12,
-};
-DESCRIBE_ENUM(TutorialState, None, PuzzleCreation, PolygonsFlyAway, PolygonsScroll, PolygonSwipe, Gameplay, Finish,
-    SwipeImageSkipped, BeforeBoosterShow, ShowBooster, OnBoosterClicked, SwipeTutorialImageCompleted, ZoomAnimation)
+ENUMERATION(TutorialState, None = 0, PuzzleCreation = 1, PolygonsFlyAway = 2, PolygonsScroll = 3, PolygonSwipe = 4,
+    Gameplay = 5, Finish = 6, SwipeImageSkipped = 7, BeforeBoosterShow = 8, ShowBooster = 9, OnBoosterClicked = 10,
+    SwipeTutorialImageCompleted = 11, ZoomAnimation = 12)
 
 // When a button appears: after so many minutes of play, with so many pieces placed in this picture and so many left,
 // and then after a delay in seconds.

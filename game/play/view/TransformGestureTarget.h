@@ -12,8 +12,6 @@ class PuzzleAutoMovementSettings : public Engine::Asset {
 public:
     float animationTime = 0.3f;
     Engine::Curve scaleCurve;
-
-private:
     DESCRIBE(PuzzleAutoMovementSettings, Engine::Asset, animationTime, scaleCurve)
 };
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Text.h"
+#include "engine/core/Type.h"
 #include "game/common/Preference.h"
 
 namespace Game {

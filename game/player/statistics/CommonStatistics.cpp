@@ -21,6 +21,8 @@ namespace Game {
 using Engine::DateTime;
 using Engine::TimeSpan;
 
+DESCRIBED(InGameAbTestData)
+
 static constexpr double ToleratedMinutes = 5;
 static constexpr float SecondsForAnswer = 30;
 static const Preference<DateTime> firstLaunchTime{"first_launch_time", DateTime::Minimum(), true},

@@ -2,11 +2,25 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
+#include "framework/general/abstraction/AbTests.h"
 #include "game/common/Preference.h"
 #include "game/common/TapticManager.h"
-#include "game/player/statistics/InGameAbTestData.h"
 
 namespace Game {
+
+// What the server may vary between groups of players.
+struct InGameAbTestData : Modules::General::Abstraction::IAbTestData {
+    int abTestGroup = 0; // 0 drags pieces, 1 taps them
+    int startHints = 3;
+    bool isStraightScroll = true;
+    bool isShuffleTriangles = true;
+    bool isHintOnDragOnly = true;
+    bool isNeedShowStartGameInterstitials = true;
+    bool isNeedShowInsertFragmentInterstitials = true;
+
+    DESCRIBE(InGameAbTestData, (Modules::General::Abstraction::IAbTestData), abTestGroup, startHints, isStraightScroll,
+        isShuffleTriangles, isHintOnDragOnly, isNeedShowStartGameInterstitials, isNeedShowInsertFragmentInterstitials)
+};
 
 enum class TimeState { None = 0, Normal = 1, Cheated = 2, Undefined = 3 };
 

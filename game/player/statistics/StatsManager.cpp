@@ -33,10 +33,6 @@ void StatsManager::OnApplicationVersionChanged() {
     commonStats.LastApplicationVersion = Engine::Application::Version;
 }
 
-void StatsManager::CountMinutes(bool isFocused) { commonStats.CheckMinutesInGame(!isFocused); }
-
-void StatsManager::TrackPopup(GuiPopupType type) { analyticsStats.Track("popup_show", {{"popup_name", type}}); }
-
 void StatsManager::TrackPopupClosed(GuiPopupType type, PopupAnswer answer) {
     analyticsStats.Track(
         "popup_click", {{"popup_name", type}, {"popup_close", answer == PopupAnswer::Refused ? "yes" : "no"}});

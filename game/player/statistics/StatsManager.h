@@ -23,8 +23,8 @@ protected:
 
 private:
     void OnApplicationVersionChanged();
-    void CountMinutes(bool isFocused);
-    void TrackPopup(GuiPopupType type);
+    void CountMinutes(bool isFocused) { commonStats.CheckMinutesInGame(!isFocused); }
+    void TrackPopup(GuiPopupType type) { analyticsStats.Track("popup_show", {{"popup_name", type}}); }
     void TrackPopupClosed(GuiPopupType type, PopupAnswer answer);
     void TrackAdvertisement(const std::string& eventName, const std::string& placement);
 

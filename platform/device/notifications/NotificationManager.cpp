@@ -3,21 +3,19 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/device/Application.h"
 #include "framework/general/storage/CustomPreferences.h"
+#include "phone/Notifications.h"
 #include "platform/device/ZkApplicationStateRegister.h"
-#include "platform/device/notifications/EngineNotificationManager.h"
 
 namespace Modules::Notification {
 
+using Settings = EngineNotificationSettings;
 using Engine::TimeSpan;
 
+DESCRIBED(EngineNotificationSettings)
 DESCRIBED(NotificationManager)
-
-void NotificationManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(6, &Engine::TypeOf<General::Abstraction::INotificationManager>));
-}
 
 static constexpr const char* AreNotificationsEnabledKey = "are_notifications_enabled";
 static constexpr int MinNotificationHour = 10, MaxNotificationHour = 22, HoursInDay = 24;
@@ -152,6 +150,29 @@ void NotificationManager::ScheduleLocalNotification(const NotificationData& data
     for (DateTime date : TakeDates(data))
         registeredNotificationsIdentifiers[data.notificationId].push_back(
             EngineNotificationManager::ScheduleLocalNotification(title, data.notificationText, date));
+}
+
+namespace EngineNotificationManager {
+
+static constexpr int DefaultImportance = 3;
+
+void Initialize(const std::function<void()>& onComplete) {
+    Phone::Notifications::RegisterChannel(
+        Settings::ChannelId, Settings::ChannelName, Settings::ChannelDescription, DefaultImportance);
+    if (onComplete) onComplete();
+}
+
+std::string ScheduleLocalNotification(const std::string& title, const std::string& text, Engine::DateTime fireTime) {
+    auto settings = Settings::Instance();
+    return std::to_string(Phone::Notifications::Schedule(Settings::ChannelId, title, text, settings->SmallIconName(),
+        settings->LargeIconName(), fireTime.ToGeneralText()));
+}
+
+void ClearNotification(const std::string& identifier) {
+    Phone::Notifications::Cancel(Engine::Text::ToInt(identifier).value_or(0));
+}
+void ClearAllNotifications() { Phone::Notifications::CancelAll(); }
+
 }
 
 }

@@ -1,13 +1,46 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <mutex>
 #include <vector>
 
+#include "engine/core/DateTime.h"
+#include "engine/core/Task.h"
 #include "framework/general/abstraction/Notifications.h"
+#include "framework/general/settings/ScriptableSingleton.h"
 #include "framework/general/start/InitializationQueue.h"
 
 namespace Modules::Notification {
+
+// How the system shows the game's notifications.
+class EngineNotificationSettings : public General::ScriptableSingleton<EngineNotificationSettings> {
+public:
+    static constexpr const char *ChannelId = "default_channel", *ChannelName = "Application Notifications",
+                                *ChannelDescription = "All application android notifications";
+    const std::string& SmallIconName() const { return smallIconName; }
+    const std::string& LargeIconName() const { return largeIconName; }
+    bool ShowInForeground() const { return showInForeground; } // for other platforms
+
+private:
+    std::string smallIconName = "app_icon_small", largeIconName = "app_icon_large";
+    bool showInForeground = true;
+    DESCRIBE(EngineNotificationSettings, General::ScriptableSingleton<EngineNotificationSettings>, smallIconName,
+        largeIconName, showInForeground)
+};
+
+// The way to the system's own scheduler of notifications.
+namespace EngineNotificationManager {
+
+void Initialize(const std::function<void()>& onComplete);
+// Answers the system's name for the notification.
+std::string ScheduleLocalNotification(const std::string& title, const std::string& text, Engine::DateTime fireTime);
+void ClearNotification(const std::string& identifier);
+void ClearAllNotifications();
+// Nothing to do here; other platforms ask the player first.
+inline Engine::Task<> SendAuthorizationRequest() { return Engine::Task<>::Done(); }
+
+}
 
 using Engine::DateTime;
 using General::Abstraction::NotificationData;
@@ -52,7 +85,9 @@ private:
     std::vector<DateTime> notificationDates; // taken by those that are registered
 
     DESCRIBE(NotificationManager, (General::Abstraction::INotificationManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::INotificationManager>(type, 6);
+    }
 };
 
 }

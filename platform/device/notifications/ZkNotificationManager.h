@@ -44,37 +44,22 @@ public:
 // Makes records one after another from what is set. Each needs a key, an id and a title, which may be empty.
 class NotificationDataBuilder {
 public:
-    NotificationDataBuilder& SetKey(std::string value) {
-        key = std::move(value);
-        return *this;
-    }
-    NotificationDataBuilder& SetId(std::string value) {
-        id = std::move(value);
-        return *this;
-    }
-    NotificationDataBuilder& SetTitle(std::string value) {
-        title = std::move(value);
-        return *this;
-    }
-    NotificationDataBuilder& SetDescription(std::string value) {
-        data.Description = std::move(value);
-        return *this;
-    }
-    NotificationDataBuilder& SetFireDate(Engine::DateTime value) {
-        data.FireDate = value;
-        return *this;
-    }
-    NotificationDataBuilder& SetDaysRepeat(int value) {
-        data.DaysRepeat = value;
-        return *this;
-    }
+    NotificationDataBuilder& SetKey(std::string value) { return Set(key, std::move(value)); }
+    NotificationDataBuilder& SetId(std::string value) { return Set(id, std::move(value)); }
+    NotificationDataBuilder& SetTitle(std::string value) { return Set(title, std::move(value)); }
+    NotificationDataBuilder& SetDescription(std::string value) { return Set(data.Description, std::move(value)); }
+    NotificationDataBuilder& SetFireDate(Engine::DateTime value) { return Set(data.FireDate, value); }
+    NotificationDataBuilder& SetDaysRepeat(int value) { return Set(data.DaysRepeat, value); }
     NotificationDataBuilder& SetCustomViewFactoryClassName(std::string value) {
-        data.CustomViewFactoryClassName = std::move(value);
-        return *this;
+        return Set(data.CustomViewFactoryClassName, std::move(value));
     }
     NotificationData Build() const;
 
 private:
+    template <class Member, class Value> NotificationDataBuilder& Set(Member& member, Value value) {
+        member = std::move(value);
+        return *this;
+    }
     std::optional<std::string> key, id, title;
     NotificationData data;
 };

@@ -5,9 +5,8 @@
 namespace Modules::General {
 
 // What the sound manager needs of something that plays a clip.
-class IAudioSourceWrapper {
+class IAudioSourceWrapper : public Engine::Interface {
 public:
-    virtual ~IAudioSourceWrapper() = default;
     virtual Engine::Ref<Engine::AudioClip> Clip() const = 0;
     virtual void SetClip(Engine::Ref<Engine::AudioClip> value) = 0;
     virtual bool Loop() const = 0;

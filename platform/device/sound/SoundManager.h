@@ -9,8 +9,7 @@
 
 namespace Modules::General {
 
-enum class MusicCategory { None, UI, InGame, Music };
-DESCRIBE_ENUM(MusicCategory, None, UI, InGame, Music)
+ENUMERATION(MusicCategory, None, UI, InGame, Music)
 
 // The game's sounds and music, played by key: the name of the sound's object template. Each playback has a Guid; one
 // that has ended, or never began, is passed over by everything here. The player's switches are kept in the preferences.

@@ -1,9 +1,13 @@
 #include "platform/device/sound/SoundsSourceController.h"
 
+#include "platform/device/sound/IAudioSourceWrapper.h"
+
 namespace Modules::General {
 
 using Engine::Guid;
 
+DESCRIBED(SoundConfig)
+DESCRIBED(SoundConfigsContainer)
 DESCRIBED(SoundsSourceController)
 
 template <class Start> Guid SoundsSourceController::Begin(
@@ -41,6 +45,13 @@ Guid SoundsSourceController::PlayOneShot(
 
 void SoundsSourceController::SetPlaybackVolume(Guid guid, float targetVolume) {
     if (auto source = simpleSourceContainer.GetSourceByPlaybackGuid(guid)) source->SetVolume(targetVolume);
+}
+
+void SoundConfig::ApplySelfToSource(IAudioSourceWrapper& source) const {
+    source.SetClip(audioClip);
+    source.SetVolume(std::clamp(volume, 0.0f, 1.0f));
+    source.SetPitch(std::clamp(pitch, -3.0f, 3.0f));
+    source.IsNonPausable = false;
 }
 
 }

@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
-#include "services/ads/crosspromo/CrossPromoUtils.h"
+#include "phone/Java.h"
 
 namespace CrossPromo {
 
@@ -167,6 +167,12 @@ std::shared_ptr<const AdData> AdImpressionWaterfall::GetNextItem() {
 void AdImpressionWaterfall::RefreshQueue(const AdImpressionWaterfall& other) {
     queue = other.queue;
     currentIndex = queue.empty() ? -1 : currentIndex % Count();
+}
+
+bool CrossPromoUtils::IsApplicationInstalled(const std::string& identifier) {
+    if (identifier.empty()) throw Engine::ArgumentNullError("identifier");
+    static const Phone::JavaClass utils("com.quorvane.crosspromo.CrossPromoUtils");
+    return utils.CallStatic<bool>("isApplicationInstalled", {identifier});
 }
 
 }

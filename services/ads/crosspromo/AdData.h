@@ -7,8 +7,7 @@
 
 namespace CrossPromo {
 
-enum class AdType { Interstitial, InGameVideo };
-DESCRIBE_ENUM(AdType, Interstitial, InGameVideo)
+ENUMERATION(AdType, Interstitial, InGameVideo)
 
 // What the server has said about one promoted game.
 struct AdData : Modules::General::Abstraction::ICrossPromoAdData {
@@ -74,5 +73,10 @@ public:
     // Throws KeyNotFoundError for a text without "adSources".
     explicit AdSourcesTestConfiguration(const std::string& text);
 };
+
+namespace CrossPromoUtils {
+// Whether the app that a deep link leads to is on the device. Throws ArgumentNullError for an empty link.
+bool IsApplicationInstalled(const std::string& identifier);
+}
 
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Type.h"
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/scene/Instantiate.h"
@@ -43,8 +43,6 @@ void AdSource::StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvide
     loadingCycleCancellation = {};
     RunLoadingCycle(shared_from_this(), std::move(contentProvider), loadingCycleCancellation.Token()).Forget();
 }
-
-void AdSource::ShutdownLoadingCycle() { loadingCycleCancellation.Cancel(); }
 
 Task<> AdSource::RunLoadingCycle(
     std::shared_ptr<AdSource> self, std::shared_ptr<ContentProvider> contentProvider, CancellationToken token) {

@@ -4,8 +4,7 @@
 
 namespace CrossPromo {
 
-enum class AdImpressionStatus { None, NotAvailable, NotSupported, Busy, Ok };
-DESCRIBE_ENUM(AdImpressionStatus, None, NotAvailable, NotSupported, Busy, Ok)
+ENUMERATION(AdImpressionStatus, None, NotAvailable, NotSupported, Busy, Ok)
 
 // How a request to show something has ended.
 struct AdImpressionResult {
@@ -16,8 +15,7 @@ struct AdImpressionResult {
 };
 using ImpressionCallback = std::function<void(const AdImpressionResult&)>;
 
-enum class TypeOfCreative { None, Video, PlayableAd, Banner };
-DESCRIBE_ENUM(TypeOfCreative, None, Video, PlayableAd, Banner)
+ENUMERATION(TypeOfCreative, None, Video, PlayableAd, Banner)
 
 // A film or a picture of a promotion, kept on the disk. Pages never get so far: this phone has nothing to show them
 // with.
@@ -58,7 +56,7 @@ public:
     }
     // Does nothing while it is loading already; throws InvalidOperationError while it shuts down.
     void StartLoadingCycle(std::shared_ptr<ContentProvider> contentProvider);
-    void ShutdownLoadingCycle();
+    void ShutdownLoadingCycle() { loadingCycleCancellation.Cancel(); }
 
     // The callback hears at once that nothing can be shown, or later how the promotion was closed.
     void ShowAd(const std::string& placement, ImpressionCallback callback);

@@ -11,8 +11,7 @@ using Engine::CancellationToken;
 using Engine::Task;
 using Modules::Halvex::Http::DownloadFileResponse;
 
-enum class ConnectionStatus { Disconnected, Connecting, Connected, Disconnecting };
-DESCRIBE_ENUM(ConnectionStatus, Disconnected, Connecting, Connected, Disconnecting)
+ENUMERATION(ConnectionStatus, Disconnected, Connecting, Connected, Disconnecting)
 
 // The way to the server that knows which games are promoted. Connected means that it has answered with a list; until
 // then it is asked again and again, with pauses that grow. For the main thread.

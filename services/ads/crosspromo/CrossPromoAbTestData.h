@@ -2,16 +2,15 @@
 
 #include <limits>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Type.h"
 #include "engine/ui/Layout.h"
 #include "framework/general/abstraction/Advertising.h"
 
 namespace CrossPromo {
 
 // Where a game can show the small video window.
-enum class Placement { None = 0, InGame = 1, MainMenu = 2, StartLevel = 4, FinishLevel = 8, RewardedWindow = 16 };
-DESCRIBE_ENUM(Placement, None, InGame, MainMenu, StartLevel, FinishLevel, RewardedWindow)
+ENUMERATION(Placement, None = 0, InGame = 1, MainMenu = 2, StartLevel = 4, FinishLevel = 8, RewardedWindow = 16)
 
 // One text of the window. Colours are "#rrggbb" or a common name.
 struct CrossPromoTextData {

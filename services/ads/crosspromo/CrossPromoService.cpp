@@ -1,7 +1,7 @@
 #include "services/ads/crosspromo/CrossPromoService.h"
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Type.h"
 #include "engine/device/Application.h"
 #include "framework/container/http/HttpPolicies.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"

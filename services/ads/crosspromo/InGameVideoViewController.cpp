@@ -1,8 +1,8 @@
 #include "services/ads/crosspromo/InGameVideoViewController.h"
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/core/Type.h"
 #include "engine/device/Reachability.h"
 #include "services/ads/crosspromo/CrossPromoDebug.h"
 
@@ -189,8 +189,6 @@ void InGameVideoViewController::CloseAd() {
         Post(AdClosed, result);
     }
 }
-
-void InGameVideoViewController::OnDisable() { CloseAd(); }
 
 void InGameVideoViewController::ChangeVisibility(bool value) {
     if (IsVisible() == value) return;

@@ -8,8 +8,7 @@
 
 namespace CrossPromo {
 
-enum class InGameVideoViewStatus { NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing };
-DESCRIBE_ENUM(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
+ENUMERATION(InGameVideoViewStatus, NoAdAvailable, WaitingForAdAvailable, PreparingVideoPlayer, Ready, Failed, Playing)
 
 // A small window in one of the game's screens that plays the film of another game. It hides itself when it has nothing
 // to show or mustn't. Its events are raised in a later frame than what causes them; that it has closed when it was
@@ -36,7 +35,7 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { CloseAd(); }
     void Update() override;
 
 private:

@@ -1,6 +1,6 @@
 #include "services/ads/manager/AdAnalyticsTracker.h"
 
-#include "engine/core/Enumeration.h"
+#include "engine/core/Type.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/CommonEvents.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/Type.h"
 #include "framework/general/debug/CustomDebug.h"
 
 namespace Modules::Advertising {

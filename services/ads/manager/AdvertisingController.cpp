@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/core/Enumeration.h"
+#include "engine/core/DateTime.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Type.h"
 #include "engine/device/Preferences.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "services/ads/manager/AdAnalyticsTracker.h"

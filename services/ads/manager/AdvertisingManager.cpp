@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Type.h"
 #include "framework/general/abstraction/Sound.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "framework/general/scheduling/Scheduler.h"
@@ -18,12 +18,9 @@ using namespace General::Abstraction;
 using Engine::Bind, Engine::DateTime, Engine::NameOf;
 using General::InitializationStatus, General::ZkApplicationStateRegister;
 
+DESCRIBED(AdvertisingManagerSettings)
+DESCRIBED(DefaultAdvertisingTestData)
 DESCRIBED(AdvertisingManager)
-
-void AdvertisingManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(4, &Engine::TypeOf<General::Abstraction::IAdvertisingManager>));
-}
 
 static constexpr const char* BlockReason = "Modules.Advertising.AdvertisingManager";
 

@@ -1,12 +1,44 @@
 #pragma once
 
+#include <map>
+
+#include "engine/core/DateTime.h"
+#include "framework/general/abstraction/Advertising.h"
 #include "framework/general/start/InitializationQueue.h"
 #include "services/ads/manager/AdAnalyticsTracker.h"
 #include "services/ads/manager/AdPlacements.h"
 #include "services/ads/manager/AdvertisingController.h"
-#include "services/ads/manager/AdvertisingManagerSettings.h"
 
 namespace Modules::Advertising {
+
+// What the game tells the advertising manager; registered before the start-up queue runs.
+struct AdvertisingManagerSettings : General::Abstraction::IAdvertisingManagerSettings {
+    DESCRIBE(AdvertisingManagerSettings, (General::Abstraction::IAdvertisingManagerSettings))
+};
+
+// When advertisements may be shown. Times are seconds; a player must be above a minimum level.
+struct DefaultAdvertisingTestData : General::Abstraction::IAdvertisingAbTestData {
+    using AdModule = General::Abstraction::AdModule;
+    std::map<AdModule, float> advertisingAvailabilityEventInfo{
+        {AdModule::RewardedVideo, 10.0f}, {AdModule::Interstitial, 15.0f}, {AdModule::Banner, 5.0f}};
+    int minLevelForBannerShowing = 0, minLevelForInterstitialShowing = 0;
+    float delayBetweenInterstitials = 30;
+    bool isNeedShowInterstitialBeforeResult = true, isNeedShowInterstitialAfterResult = false,
+         isNeedShowInterstitialAfterBackground = true, isNeedShowInactivityInterstitial = true;
+    float delayBetweenInactivityInterstitials = 60;
+    bool isNeedShowSettingsOpenInterstitials = false, isNeedShowSettingsCloseInterstitials = false,
+         isNeedShowGalleryOpenInterstitials = false, isNeedShowGalleryCloseInterstitials = false,
+         isNeedShowInGameRestartInterstitial = false, isNeedShow9ChestInterstitial = true,
+         isNeedShowInterstitialAfterSegment = true;
+
+    DESCRIBE(DefaultAdvertisingTestData, (General::Abstraction::IAdvertisingAbTestData),
+        advertisingAvailabilityEventInfo, minLevelForBannerShowing, minLevelForInterstitialShowing,
+        delayBetweenInterstitials, isNeedShowInterstitialBeforeResult, isNeedShowInterstitialAfterResult,
+        isNeedShowInterstitialAfterBackground, isNeedShowInactivityInterstitial, delayBetweenInactivityInterstitials,
+        isNeedShowSettingsOpenInterstitials, isNeedShowSettingsCloseInterstitials, isNeedShowGalleryOpenInterstitials,
+        isNeedShowGalleryCloseInterstitials, isNeedShowInGameRestartInterstitial, isNeedShow9ChestInterstitial,
+        isNeedShowInterstitialAfterSegment)
+};
 
 // Decides whether an advertisement may be shown, shows it and answers how it went. Besides what the game asks for, it
 // keeps the banner up where nothing locks it, and shows an interstitial when the player comes back from the background
@@ -92,7 +124,9 @@ private:
     Engine::Listening listening;
 
     DESCRIBE(AdvertisingManager, (General::Abstraction::IAdvertisingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::IAdvertisingManager>(type, 4);
+    }
 };
 
 }

@@ -16,8 +16,6 @@ public:
 
 protected:
     void Update() override;
-
-private:
     DESCRIBE(InactivityTimer, General::SingletonBehaviour<InactivityTimer>)
 };
 

@@ -12,8 +12,7 @@ DESCRIBED(EditorAdvertisingServiceImplementor)
 namespace {
 
 // A module that can load its first advertisement once the service has started.
-struct IAdsInitializer {
-    virtual ~IAdsInitializer() = default;
+struct IAdsInitializer : Engine::Interface {
     virtual void Initialize() = 0;
 };
 

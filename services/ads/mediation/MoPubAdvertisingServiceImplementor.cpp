@@ -1,8 +1,8 @@
 #include "services/ads/mediation/MoPubAdvertisingServiceImplementor.h"
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
 #include "engine/core/MainThread.h"
+#include "engine/core/Type.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "services/ads/manager/ModuleImplementors.h"
 

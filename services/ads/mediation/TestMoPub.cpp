@@ -1,8 +1,7 @@
 #include "services/ads/mediation/TestMoPub.h"
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
-#include "engine/device/Application.h"
+#include "engine/core/Type.h"
 #include "engine/ui/DebugGui.h"
 #include "services/ads/mediation/ZkMoPubManager.h"
 
@@ -51,30 +50,24 @@ void TestMoPub::OnAwake() {
 }
 
 void TestMoPub::OnDebugGui() {
-    Engine::Vector2 screen = Engine::Application::ScreenSize();
-    int row = 0;
-    auto button = [&](const string& text) {
-        Engine::Rect area{
-            screen.x * 0.1f, screen.y * (0.03f + 0.07f * static_cast<float>(row++)), screen.x * 0.8f, screen.y * 0.06f};
-        return Engine::DebugGui::Button(area, text, {.fontSize = static_cast<int>(screen.y * 0.035f)});
-    };
+    Engine::DebugGui::Column column{0.03f, 0.06f, 0.07f};
     auto settings = ZkMoPubSettings::Instance();
     int modules = 0;
     for (const ModuleInfo& info : settings->ModuleInfos()) {
-        button(NameOf(info.module) + " key = " + info.moduleId);
+        column.Button(NameOf(info.module) + " key = " + info.moduleId);
         modules |= static_cast<int>(info.module);
     }
-    button(string("Is Test Mode = ") + (settings->IsTestModeActive() ? "True" : "False"));
-    if (button("SetUserConsent")) Manager::SetUserConsent(true);
-    if (button("Initialize ")) Manager::Initialize();
+    column.Button(string("Is Test Mode = ") + (settings->IsTestModeActive() ? "True" : "False"));
+    if (column.Button("SetUserConsent")) Manager::SetUserConsent(true);
+    if (column.Button("Initialize ")) Manager::Initialize();
     for (const auto& [module, name] : {std::pair(AdModule::Interstitial, "Interstitial"),
              std::pair(AdModule::RewardedVideo, "Video"), std::pair(AdModule::Banner, "Banner")}) {
         if (!(modules & static_cast<int>(module))) continue;
-        button(string(name) + " Available == " + (Manager::IsAvailable(module) ? "TRUE" : "FALSE"));
-        if (button(string("Show ") + name)) Manager::Show(module);
-        if (module == AdModule::Banner && button("Hide Banner")) Manager::HideBanner();
+        column.Button(string(name) + " Available == " + (Manager::IsAvailable(module) ? "TRUE" : "FALSE"));
+        if (column.Button(string("Show ") + name)) Manager::Show(module);
+        if (module == AdModule::Banner && column.Button("Hide Banner")) Manager::HideBanner();
     }
-    button("Version == " + Manager::SDKVersion());
+    column.Button("Version == " + Manager::SDKVersion());
 }
 
 }

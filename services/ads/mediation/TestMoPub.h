@@ -10,8 +10,6 @@ class TestMoPub : public Engine::Component {
 protected:
     void OnAwake() override;
     void OnDebugGui() override;
-
-private:
     DESCRIBE(TestMoPub, Engine::Component)
 };
 

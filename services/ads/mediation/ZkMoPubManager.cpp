@@ -1,7 +1,7 @@
 #include "services/ads/mediation/ZkMoPubManager.h"
 
-#include "engine/core/Enumeration.h"
 #include "engine/core/Log.h"
+#include "engine/core/Type.h"
 #include "engine/device/Application.h"
 #include "framework/general/debug/CustomDebug.h"
 #include "platform/device/ZkAndroidJavaCallback.h"

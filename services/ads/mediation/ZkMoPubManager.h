@@ -7,14 +7,7 @@ namespace Modules::MoPub {
 using General::Abstraction::AdActionResultType;
 using General::Abstraction::AdReport;
 
-enum class MoPubConsentStatus {
-    StatusUnknown,
-    StatusDenied,
-    StatusDoNotTrack,
-    StatusPotentialWhitelist,
-    StatusConsented
-};
-DESCRIBE_ENUM(
+ENUMERATION(
     MoPubConsentStatus, StatusUnknown, StatusDenied, StatusDoNotTrack, StatusPotentialWhitelist, StatusConsented)
 
 // The mediation in the phone's plug-in. It keeps nothing here: every question goes to the phone.

@@ -18,10 +18,6 @@ namespace Modules::AbTest {
 DESCRIBED(AbTestServiceSettings)
 DESCRIBED(AbTestService)
 
-void AbTestService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(-202, &Engine::TypeOf<General::Abstraction::IAbTestService>));
-}
-
 static constexpr const char* TestUrlToggleState = "test_url_toggle_state";
 
 static bool ShouldUseTests() { return General::DataStateService::Instance()->Get(TestUrlToggleState, false); }

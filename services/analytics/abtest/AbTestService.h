@@ -80,7 +80,9 @@ private:
     std::string currentGroupName;
 
     DESCRIBE(AbTestService, (General::Abstraction::IAbTestService, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::IAbTestService>(type, -202);
+    }
 };
 
 }

@@ -13,10 +13,9 @@ DESCRIBED(SamplingService::SamplingServiceStorage)
 DESCRIBED(SamplingService)
 
 void SamplingService::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(3, &Engine::TypeOf<General::Abstraction::IEventsSamplingService>,
-            {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
-                &Engine::TypeOf<General::Abstraction::IAbTestService>()}));
+    General::TakePlace<General::Abstraction::IEventsSamplingService>(type, 3,
+        {&Engine::TypeOf<General::Abstraction::IAnalyticsManager>(),
+            &Engine::TypeOf<General::Abstraction::IAbTestService>()});
 }
 
 static constexpr const char* StorageKey = "app.sampling";

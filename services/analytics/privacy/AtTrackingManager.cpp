@@ -7,11 +7,6 @@ namespace Modules::Privacy {
 
 DESCRIBED(AtTrackingManager)
 
-void AtTrackingManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(
-        General::InitQueueServiceAttribute(-101, &Engine::TypeOf<General::Abstraction::IAtTrackingManager>));
-}
-
 std::shared_ptr<General::Abstraction::IAtTrackingManager> AtTrackingManager::Instance() {
     if (auto registered = General::Services::AtTrackingManager()) return registered;
     General::CustomDebug::LogWarning("Services.AtTrackingManager is null.");

@@ -39,7 +39,9 @@ private:
     std::optional<UserAuthorizationStatus> status;
 
     DESCRIBE(AtTrackingManager, (General::Abstraction::IAtTrackingManager, General::IInitializableService))
-    static void DescribeAttributes(Engine::Type& type);
+    static void DescribeAttributes(Engine::Type& type) {
+        General::TakePlace<General::Abstraction::IAtTrackingManager>(type, -101);
+    }
 };
 
 }

@@ -7,7 +7,7 @@
 #include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/ZkActivity.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
-#include "services/analytics/privacy/PrivacyKeys.h"
+#include "services/analytics/privacy/UserConsent.h"
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 #include "services/analytics/privacy/ZkPrivacySettings.h"
 

@@ -2,7 +2,6 @@
 
 #include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/storage/CustomPreferences.h"
-#include "services/analytics/privacy/PrivacyKeys.h"
 
 namespace Modules::Privacy {
 

@@ -12,7 +12,7 @@
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "platform/device/Reachability.h"
-#include "services/analytics/privacy/PrivacyKeys.h"
+#include "services/analytics/privacy/UserConsent.h"
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 #include "services/analytics/privacy/ZkPrivacySettings.h"
 

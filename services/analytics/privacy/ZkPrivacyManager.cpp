@@ -10,8 +10,6 @@
 #include "framework/general/start/Services.h"
 #include "framework/general/storage/CustomPreferences.h"
 #include "services/analytics/privacy/AtTrackingManager.h"
-#include "services/analytics/privacy/DefaultPrivacyPopupContentTexts.h"
-#include "services/analytics/privacy/PrivacyKeys.h"
 #include "services/analytics/privacy/ZkEeaLocationManager.h"
 #include "services/analytics/privacy/ZkPrivacySettings.h"
 
@@ -24,8 +22,7 @@ using Networking::ReachabilityHandler;
 DESCRIBED(ZkPrivacyManager)
 
 void ZkPrivacyManager::DescribeAttributes(Engine::Type& type) {
-    type.AddAttribute(General::InitQueueServiceAttribute(
-        -100, &Engine::TypeOf<IPrivacyManager>, {&Engine::TypeOf<General::IAdvertisingIdentifier>()}));
+    General::TakePlace<IPrivacyManager>(type, -100, {&Engine::TypeOf<General::IAdvertisingIdentifier>()});
     type.AddAttribute(General::ExistingInstance{[]() -> Engine::Component* { return InstanceIfExist().Get(); }});
 }
 

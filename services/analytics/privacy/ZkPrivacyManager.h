@@ -10,6 +10,25 @@
 
 namespace Modules::Privacy {
 
+// What the consent popups say when the game brings no words of its own.
+class DefaultPrivacyPopupContentTexts : public General::Abstraction::PrivacyPopupContentTexts {
+public:
+    General::Abstraction::PopupContentTexts& FirstSystemPopupContentTexts() override { return first; }
+    General::Abstraction::PopupContentTexts& SecondSystemPopupContentTexts() override { return second; }
+
+private:
+    General::Abstraction::PopupContentTexts first{
+        "Important", "By choosing ACCEPT, I agree with the Terms of Use and Privacy Policy.", "Terms of Use", "ACCEPT"},
+        second{"Important",
+            "Tap ACCEPT to get better experience in the game and receive personalized ads. When you tap ACCEPT, you "
+            "let our ad partners to reach you with personalized ads, "
+            "delivering high quality content that is relevant to you, and process your data for this purpose. Such "
+            "processing should help to ensure the quality of relevant titles "
+            "and improve experience of users.  Check out our privacy policy to know who our ad partners are and what "
+            "kind of data they process. You must be at least 16 years old to ACCEPT.",
+            "Deny", "ACCEPT"};
+};
+
 // Holds the start back until it is known whether the player lets his data be used, asks him where the law wants it,
 // keeps his answer and tells it to everybody who uses his data. When he has had his data deleted, the game doesn't
 // start until that is confirmed or the server counts him as active again.

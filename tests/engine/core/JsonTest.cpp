@@ -5,14 +5,13 @@
 #include <set>
 
 #include "engine/core/Errors.h"
-#include "engine/core/TypeName.h"
+#include "engine/core/Type.h"
 
 using namespace Engine;
 
 namespace Garden {
 
-enum class Season { Spring = 1, Autumn = 4 };
-DESCRIBE_ENUM(Season, Spring, Autumn)
+ENUMERATION(Season, Spring = 1, Autumn = 4)
 
 struct Plant {
     virtual ~Plant() = default;

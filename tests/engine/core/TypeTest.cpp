@@ -9,8 +9,7 @@
 
 namespace Harbour {
 
-enum class Flag { None = 0, Red = 1, Green = 4 };
-DESCRIBE_ENUM(Flag, None, Red, Green)
+ENUMERATION(Flag, None = 0, Red = 1, Green = 4)
 
 struct Cargo {
     std::string label = "salt";

@@ -1,7 +1,8 @@
+#include "framework/foundation/AopManager.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
-#include "framework/foundation/AOP.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Halvex;

@@ -6,7 +6,7 @@
 #include "game/gallery/achievements/AchievementPopup.h"
 #include "game/gallery/announcer/AnnouncerScroll.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
-#include "game/gallery/news/GUINewsItem.h"
+#include "game/gallery/news/VelloraGalleryNews.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/GameTest.h"

@@ -1,6 +1,7 @@
+#include "game/spare/GalleryBuilders.h"
+
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
-#include "game/spare/DynamicScrollPoolHelper.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;

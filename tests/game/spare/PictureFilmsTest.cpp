@@ -3,7 +3,7 @@
 #include "engine/scene/Instantiate.h"
 #include "game/spare/HistoryReplay.h"
 #include "game/spare/LevelControls.h"
-#include "game/spare/PuzzlePolygonGlare.h"
+#include "game/spare/PieceLights.h"
 #include "game/spare/ShareCamera.h"
 #include "tests/game/GameTest.h"
 #include "ui/registry/ContentStorage.h"

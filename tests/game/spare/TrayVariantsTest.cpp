@@ -3,7 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
-#include "game/spare/PolygonSelectedPulsar.h"
+#include "game/spare/PieceLights.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;

@@ -10,7 +10,6 @@
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimProgressBar.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
-#include "legacy/tweens/TweenColor.h"
 #include "legacy/tweens/TweenComponents.h"
 #include "tests/legacy/LegacyFixture.h"
 

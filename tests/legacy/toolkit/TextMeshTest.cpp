@@ -5,7 +5,7 @@
 #include "engine/scene/Instantiate.h"
 #include "legacy/toolkit/LocalisationManager.h"
 #include "legacy/toolkit/brimTextMeshClickable.h"
-#include "legacy/tweens/TweenColor.h"
+#include "legacy/tweens/TweenComponents.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {

@@ -2,7 +2,7 @@
 #include "legacy/gui/GUIControl.h"
 #include "legacy/gui/ShapeMeshes.h"
 #include "legacy/toolkit/brimTextMesh.h"
-#include "legacy/tweens/TweenColor.h"
+#include "legacy/tweens/TweenComponents.h"
 #include "legacy/tweens/TweensCurves.h"
 #include "tests/LastWish.h"
 #include "tests/legacy/LegacyFixture.h"

@@ -1,8 +1,8 @@
+#include "platform/device/DeveloperScreens.h"
+
 #include "engine/device/Application.h"
 #include "phone/Calls.h"
 #include "phone/Plugin.h"
-#include "platform/device/TestSharing.h"
-#include "platform/device/TestVibration.h"
 #include "tests/engine/ui/Interface.h"
 
 namespace {

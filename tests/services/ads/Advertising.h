@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enumeration.h"
+#include "engine/core/Type.h"
 #include "engine/device/Reachability.h"
 #include "framework/general/start/Services.h"
 #include "services/ads/manager/AdvertisingManager.h"

@@ -1,6 +1,6 @@
-#include "engine/core/Enumeration.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
+#include "engine/core/Type.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
 #include "framework/general/storage/StatisticsManager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Lifecycle.h"
-#include "services/analytics/CommonGameAnalyticsTracker.h"
 #include "tests/services/ads/Advertising.h"
 
 namespace Modules::Analytics {

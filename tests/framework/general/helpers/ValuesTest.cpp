@@ -19,8 +19,7 @@ using testing::Pointwise;
 
 namespace {
 
-enum class Floor { Attic = 2, Ground = 0, Cellar = -1 };
-DESCRIBE_ENUM(Floor, Attic, Ground, Cellar)
+ENUMERATION(Floor, Attic = 2, Ground = 0, Cellar = -1)
 
 TEST(ColorExtensionTest, HueSaturationAndNumbers) {
     const std::pair<Color, float> hues[] = {

@@ -3,7 +3,7 @@
 #include "engine/animation/Curve.h"
 #include "engine/core/Binary.h"
 #include "engine/core/Errors.h"
-#include "engine/core/TypeName.h"
+#include "engine/core/Type.h"
 #include "framework/container/storage/DataSourceHub.h"
 #include "framework/container/storage/FileSystemStorage.h"
 #include "framework/general/storage/CustomPreferences.h"

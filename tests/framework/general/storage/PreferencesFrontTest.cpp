@@ -12,8 +12,7 @@ using Engine::DateTimeKind;
 
 namespace Pond {
 
-enum class Fish { Carp = 2, Trout = 5 };
-DESCRIBE_ENUM(Fish, Carp, Trout)
+ENUMERATION(Fish, Carp = 2, Trout = 5)
 struct Water {
     int depth = 3;
     float cold = 1.5f;

@@ -5,8 +5,8 @@
 #include "engine/device/Reachability.h"
 #include "phone/Plugin.h"
 #include "platform/device/games/GpgsManager.h"
-#include "platform/device/games/GpgsRecords.h"
 #include "platform/device/games/SavedGamesGpgs.h"
+#include "platform/device/games/SocialGpgs.h"
 #include "tests/LastWish.h"
 #include "tests/engine/device/TemporaryFolder.h"
 

@@ -1,5 +1,7 @@
 #include "services/analytics/privacy/ZkPrivacyManager.h"
 
+#include <algorithm>
+
 #include "engine/core/Time.h"
 #include "engine/device/Analytics.h"
 #include "engine/device/Reachability.h"
@@ -102,17 +104,18 @@ struct ZkPrivacyManagerTest : PhoneTest {
         std::lock_guard guard(lock);
         return std::exchange(asked, {});
     }
+    // In alphabetical order: who hears of it first is left to the linker.
     static Lines ConsentTold() {
         Lines told;
         for (const std::string& line : Phone::Calls::Take())
             if (line.find("SetUserConsent") != std::string::npos || line.starts_with("Firebase collection"))
                 told.push_back(line);
+        std::sort(told.begin(), told.end());
         return told;
     }
     static Lines Told(const std::string& flag) {
-        return {"ZkAppsFlyerSetUserConsent(" + flag + ")",
-            flag == "true" ? "Firebase collection on" : "Firebase collection off",
-            "ZkMoPubSetUserConsent(" + flag + ")"};
+        return {flag == "true" ? "Firebase collection on" : "Firebase collection off",
+            "ZkAppsFlyerSetUserConsent(" + flag + ")", "ZkMoPubSetUserConsent(" + flag + ")"};
     }
     // A player who answered in an earlier run.
     static void RememberPlayer(bool consent) {
@@ -253,7 +256,7 @@ TEST_F(ZkPrivacyManagerTest, TheServerKnowsWhatThePlayerHasDecidedElsewhere) {
     idfa = "number-2";
     Start();
     EXPECT_TRUE(WaitForStart());
-    EXPECT_EQ(ConsentTold().front(), "ZkAppsFlyerSetUserConsent(true)");
+    EXPECT_EQ(ConsentTold().front(), "Firebase collection on");
     Lines requests = WaitForRequests(2);
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_TRUE(requests[0].starts_with("GET /api/user/u7"));

@@ -24,4 +24,23 @@ private:
     DESCRIBE(TestSharing, Engine::Component)
 };
 
+// For the game's makers: a button for each kind of vibration.
+class TestVibration : public Engine::Component {
+protected:
+    void OnDebugGui() override;
+    DESCRIBE(TestVibration, Engine::Component)
+};
+
+}
+
+namespace Modules::Notification {
+
+// For the game's makers: notifications soon, later and for a week.
+class DemoNotificationController : public Engine::Component {
+protected:
+    void OnStart() override;
+    void OnDebugGui() override;
+    DESCRIBE(DemoNotificationController, Engine::Component)
+};
+
 }

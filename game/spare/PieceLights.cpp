@@ -1,7 +1,16 @@
-#include "game/spare/PolygonSelectedPulsar.h"
+#include "game/spare/PieceLights.h"
 
+#include <algorithm>
+
+#include "engine/animation/Ease.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/common/CommonUtility.h"
+#include "game/spare/CommonHelpers.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
 
 namespace Game {
 
@@ -9,6 +18,8 @@ using Engine::Tween;
 using Engine::Vector3;
 
 DESCRIBED(PolygonSelectedPulsar)
+DESCRIBED(PolygonGlow)
+DESCRIBED(PuzzlePolygonGlare)
 
 // Circles are drawn much larger than pieces.
 static constexpr float CircleStartScale = 0.05f, CircleScale = 0.1f, CircleSize = 350, ShadowScale = 1.4f;
@@ -78,6 +89,66 @@ void PolygonSelectedPulsar::StartPulsar() {
 void PolygonSelectedPulsar::StopPulsar() {
     SetVisible(false);
     wave.Kill();
+}
+
+static constexpr float PulsePeak = 0.3f, PulseDuration = 0.7f, Pause = 5;
+
+Engine::Ref<PolygonGlow> PolygonGlow::Create(Engine::Transform& parent, Polygon& piece, Engine::Vector2 place) {
+    auto glow = ObjectCreator::CreateObject<PolygonGlow>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlow), &parent.Owner());
+    glow->GetTransform().SetPosition({place, -1});
+    glow->meshFilter->SetSharedMesh(Utils::CreateMeshClone(piece.Mesh()));
+    return glow;
+}
+
+void PolygonGlow::OnAwake() {
+    material = ObjectCreator::Create(*Engine::Resources::Load<Engine::Material>("Materials/PolygonGlow"));
+    meshRenderer->SetSharedMaterial(material);
+}
+
+void PolygonGlow::SetGlow(float t, float a, float b, float d) {
+    SetGlow(t <= 0.3f * d ? Ease::Quart::EaseIn(t, a, b, d) : Ease::Quad::EaseOut(t, a, b, d));
+}
+
+Engine::Routine PolygonGlow::Glow() {
+    for (;;) {
+        for (int pulse = 0; pulse < 2; pulse++) {
+            for (float t = 0; t <= PulseDuration; t += Engine::Time::Delta()) {
+                SetGlow(t, 0, 1, PulsePeak);
+                co_await Engine::NextFrame();
+            }
+        }
+        SetGlow(0);
+        co_await Engine::Seconds(Pause);
+    }
+}
+
+void PuzzlePolygonGlare::OnEnable() {
+    meshRenderer->ChangeValues().Set("_Offset", -1.0f);
+    meshRenderer->ChangeValues().Set("_Shine", 0.0f);
+}
+
+void PuzzlePolygonGlare::Initialize(const PolygonData& data, std::function<void()> callback) {
+    hittedIndex = data.PolygonId;
+    hittedIndexes.push_back(hittedIndex);
+    meshFilter->SetSharedMesh(Polygon::CreateMeshPolygonStatic(data));
+    StartRoutine(Shine(std::move(callback)));
+}
+
+Engine::Routine PuzzlePolygonGlare::Shine(std::function<void()> callback) {
+    for (float t = 0; t < glareDuration; t += Engine::Time::Delta()) {
+        meshRenderer->ChangeValues().Set("_Shine", glareCurve.Evaluate(t));
+        co_await Engine::NextFrame();
+    }
+    if (callback) callback();
+    Engine::Destroy(&Owner());
+}
+
+void PuzzlePolygonGlare::OnReturnToPool() {
+    if (auto found = std::find(hittedIndexes.begin(), hittedIndexes.end(), std::exchange(hittedIndex, -1));
+        found != hittedIndexes.end())
+        hittedIndexes.erase(found);
+    meshFilter->SetSharedMesh({});
 }
 
 }

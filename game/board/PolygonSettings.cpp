@@ -1,8 +1,0 @@
-#include "game/board/PolygonSettings.h"
-
-namespace Game {
-
-DESCRIBED(PolygonFadeSettings)
-DESCRIBED(PolygonShadowSettings)
-
-}

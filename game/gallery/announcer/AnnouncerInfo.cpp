@@ -1,8 +1,0 @@
-#include "game/gallery/announcer/AnnouncerInfo.h"
-
-namespace Game {
-
-DESCRIBED(AnnouncerInfo)
-DESCRIBED(AnnouncersScriptable)
-
-}

@@ -1,7 +1,0 @@
-#include "game/gallery/tags/CategoriesSwitchSettings.h"
-
-namespace Game {
-
-DESCRIBED(CategoriesSwitchSettings)
-
-}

@@ -1,7 +1,0 @@
-#include "game/player/statistics/InGameAbTestData.h"
-
-namespace Game {
-
-DESCRIBED(InGameAbTestData)
-
-}

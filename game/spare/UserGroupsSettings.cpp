@@ -1,8 +1,0 @@
-#include "game/spare/UserGroupsSettings.h"
-
-namespace Game {
-
-DESCRIBED(UserGroupInfo)
-DESCRIBED(UserGroupsSettings)
-
-}

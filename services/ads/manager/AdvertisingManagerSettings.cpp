@@ -1,8 +1,0 @@
-#include "services/ads/manager/AdvertisingManagerSettings.h"
-
-namespace Modules::Advertising {
-
-DESCRIBED(AdvertisingManagerSettings)
-DESCRIBED(DefaultAdvertisingTestData)
-
-}

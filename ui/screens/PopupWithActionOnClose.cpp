@@ -1,7 +1,0 @@
-#include "ui/screens/PopupWithActionOnClose.h"
-
-namespace Game {
-
-DESCRIBED(PopupWithActionOnClose)
-
-}
