@@ -113,6 +113,7 @@ TEST(ApplicationTest, WhoeverGoesToAnotherWindowFindsEverythingSaved) {
 TEST(ApplicationTest, APieceThatIsDroppedInTheFrameOfBackIsPlaced) {
     TemporaryFolder folder;
     Engine::Preferences::SetInt("is_polygon_place_tutorial_completed", 1);
+    Engine::Preferences::SetInt("is_zoom_tutorial_completed", 1);
     Engine::Preferences::Save();
     pid_t player = fork();
     if (player == 0) {
