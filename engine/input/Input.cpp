@@ -30,8 +30,7 @@ std::vector<Touch> touches; // as the game sees them
 std::map<int, Hand> hands;
 std::vector<int> fingersDown; // every finger, also those that don't count
 float returnTime = -1e9f;     // when the player last came back to the window
-std::vector<Key> pressedSoon;
-std::set<Key> pressed;
+std::set<Key> pressed, pressedSoon;
 Vector2 wheel{0}, wheelSoon{0}, mouse{0};
 bool isMultiTouch = false, isHidden = false;
 
@@ -96,8 +95,8 @@ void BeginFrame() {
     }
     reports = std::move(later);
 
-    pressed = {pressedSoon.begin(), pressedSoon.end()};
-    pressedSoon.clear();
+    pressed.clear();
+    if (reports.empty()) std::swap(pressed, pressedSoon); // what hands have done before comes first
     wheel = std::exchange(wheelSoon, Vector2(0));
     Raiser::Raise(OnChanged);
 }
@@ -143,7 +142,7 @@ void CancelAll() {
     for (const Report& report : reports) fingers.insert(report.finger);
     for (int finger : fingers) Cancel(finger);
 }
-void PressKey(Key key) { pressedSoon.push_back(key); }
+void PressKey(Key key) { pressedSoon.insert(key); }
 void TurnWheel(Vector2 amount) { wheelSoon += amount; }
 void PointMouse(Vector2 position) { mouse = position; }
 

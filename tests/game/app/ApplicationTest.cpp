@@ -122,9 +122,11 @@ TEST(ApplicationTest, APieceThatIsDroppedInTheFrameOfBackIsPlaced) {
         std::istringstream orders("wait 200\ntap 800 1000\nwait 300\ndown 540 190\nmove 540 600 10");
         if (!driver.Run(orders)) _exit(Wrong);
         auto screens = GuiScreenManager::Instance();
-        auto place = screens->ActiveScreen().As<Gameplay>()->ActivePolygonPosition();
+        auto place =
+            screens->WorldCamera()->WorldToScreen({screens->ActiveScreen().As<Gameplay>()->ActivePolygonPosition(), 0});
         auto record = GameController::Instance()->GetData()->ArtworkStateData;
-        Engine::Input::Release(Engine::Input::MouseFinger, screens->WorldCamera()->WorldToScreen({place, 0}));
+        Engine::Input::Move(Engine::Input::MouseFinger, place);
+        Engine::Input::Release(Engine::Input::MouseFinger, place);
         driver.Order("back");
         driver.Wait(60);
         bool hasLeft = screens->IsActiveScreensContainsScreenWithType(GuiScreenType::Gallery);
