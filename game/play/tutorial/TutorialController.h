@@ -13,6 +13,7 @@ namespace Game {
 
 class Gameplay;
 class HelpButton;
+class PolygonsScrollView;
 struct GameplayData;
 
 ENUMERATION(TutorialState, None = 0, PuzzleCreation = 1, PolygonsFlyAway = 2, PolygonsScroll = 3, PolygonSwipe = 4,
