@@ -119,7 +119,12 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     int count = CurrentScrollElementsCount();
     if (count == 0) return CloseGap(0, {});
     // The others close the gap from outside, so that none goes farther than to the next cell and the one in the middle
-    // stays there. When that has gone itself, the next one takes its place, and after the last one the one before.
+    // stays there. When that has gone itself, the next one takes its place, and the first of a longer left side comes
+    // around to the end: so a hand that stays there finds all in their order.
+    if (!wasEndless && index == center && 2 * center >= count) {
+        std::rotate(pieces.begin(), pieces.begin() + 1, pieces.end());
+        index = --center;
+    }
     int next = wasEndless ? index % count : std::clamp(index < center ? index - 1 : index, 0, count - 1);
     if (index == center) center = next;
     if (index < center) center--;
