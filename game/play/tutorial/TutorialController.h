@@ -68,6 +68,7 @@ private:
     std::string tutorialArtworkName;
     float polygonOffsetFromScroll = 300;
     Engine::Vector2 targetScale{2.1f, 2.1f}; // of the board while the tray comes in
+    // The back button comes with the first piece that is placed, or never: its count is only asked then.
     ButtonShowInfo backButtonShowInfo, helpButtonShowInfo;
     float timeToShowSwipeAnimation = 2, timeToShowTapAnimation = 2, scrollShowingDuration = 0.8f;
     // How the pieces' numbers and the mask behind the tray come in with it.
