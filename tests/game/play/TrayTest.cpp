@@ -55,7 +55,7 @@ private:
             if (frame == 1 || lastAway.contains(now.piece)) continue;
             float way = before ? glm::distance(now.place, before->place) : edge;
             auto isLeft = [](const Seen& a, const Seen& b) { return a.place.x < b.place.x; };
-            if (before == &*std::min_element(last.begin(), last.end(), isLeft) &&
+            if (before && before == &*std::min_element(last.begin(), last.end(), isLeft) &&
                 &now == &*std::max_element(row.begin(), row.end(), isLeft))
                 continue; // the first one has come around to the end
             if (way > fastest && !isAtEdge(now)) Report(now, "jumps by " + std::to_string(way));
