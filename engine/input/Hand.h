@@ -15,6 +15,9 @@ struct Hand {
     // Also of the finger that has just been lifted.
     static const Hand& Of(int finger);
 
+    // A hand that only wants to press one place may go so far.
+    static bool IsSlip(float way);
+
     bool IsPress() const;
     bool IsResting() const; // as a thumb does that only lies there, until another finger comes and counts instead
     Vector2 Stroke() const; // where it has gone; 0 if it has turned back

@@ -148,12 +148,11 @@ void PointMouse(Vector2 position) { mouse = position; }
 
 }
 
-static bool IsSlip(float way) {
+const Hand& Hand::Of(int finger) { return Input::hands[finger]; }
+bool Hand::IsSlip(float way) {
     constexpr float slip = 0.03f, tremor = 10; // of the window's width, and reported pixels
     return way <= Application::ScreenSize().x * slip + tremor;
 }
-
-const Hand& Hand::Of(int finger) { return Input::hands[finger]; }
 bool Hand::IsPress() const { return IsSlip(reach); }
 bool Hand::IsResting() const {
     constexpr float longestPress = 1.2f; // seconds

@@ -60,7 +60,13 @@ Ref<SceneObject> TargetOf(const PointerEvent& event) {
     return listener ? listener : FindHandler<IClickHandler>(event.under);
 }
 
-bool IsAtFirst(Vector2 hand) { return glm::distance(first.position, hand) < DragThreshold(); }
+// A quick hand may have slipped, but not if it can have gone on to what lies beside the first one.
+bool IsAtFirst(Vector2 hand) {
+    float way = glm::distance(first.position, hand);
+    bool isQuick = Time::UnscaledNow() - first.lastTime < SecondClickTime;
+    bool isStillThere = first.pressed && first.pressed->IsActiveInHierarchy();
+    return isQuick && !isStillThere ? Hand::IsSlip(way) : way < DragThreshold();
+}
 
 // A further click is meant for what the first one has hit: whatever has come to light there since hears nothing of it
 // until it has been seen. Only a row that has moved on under the hand shows there what he is after.
@@ -189,7 +195,10 @@ void HandleFrame() {
         Guarded([&] { SendTo(FindHandler<IWheelHandler>(event.under), &IWheelHandler::OnWheel, event); });
     }
     surprise = std::min(surprise, Time::UnscaledNow()); // the frame before has shown it
-    if (Input::WasPressed(Key::Back)) lastOrder = Time::UnscaledNow();
+    if (Input::WasPressed(Key::Back)) {
+        lastOrder = Time::UnscaledNow();
+        first = {};
+    }
 }
 
 const bool isHooked = [] {

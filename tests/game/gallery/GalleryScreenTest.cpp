@@ -423,6 +423,41 @@ TEST_F(GalleryScreenTest, NobodyMeansACardThatSlidesBy) {
     EXPECT_FALSE(IsShown(GuiScreenType::Gallery));
 }
 
+// Only the rest of a double click isn't meant for what has come to light.
+TEST_F(GalleryScreenTest, WhoeverComesBackPressesWhatHeSeesAtOnce) {
+    const Vector2 back(80, 1780), calendar(435, 100);
+    auto page = [] {
+        return IsShown(GuiScreenType::Gallery) ? GalleryManager::Instance()->LastGameInfo->galleryType
+                                               : GalleryType::None;
+    };
+    for (int frames : {6, 12, 18, 24})
+        for (bool isKey : {true, false}) {
+            SCOPED_TRACE(std::to_string(frames) + " frames after the " + (isKey ? "key" : "click"));
+            Tap("Footer/Categories");
+            Wait(1);
+            PlaySample({6, 6, 6});
+            Wait(1);
+            if (isKey) {
+                GameTest::Tap(calendar); // the tray is there
+                driver->Order("back");
+                Raise(OnEscapeButtonClicked);
+                Step(frames);
+            } else {
+                GameTest::Tap(back);
+                Step(frames);
+                for (float slip : {0, 8, 30}) GameTest::Tap(back - Vector2(0, slip));
+            }
+            EXPECT_EQ(page(), GalleryType::Category);
+            GameTest::Tap(calendar);
+            Wait(1);
+            EXPECT_EQ(page(), GalleryType::Daily);
+            if (HasFailure()) return;
+        }
+    GameTest::Tap(back);
+    Wait(1);
+    EXPECT_EQ(page(), GalleryType::None) << "there is something that could have been pressed";
+}
+
 TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     Note("collection_scroll");
     auto pull = [] { Drag({500, 300}, {500, 1800}, 5); };
