@@ -35,7 +35,7 @@ out vec4 tint;
 out vec2 place;
 
 // Pixels, and units of the world for screens whose pixels are tiny.
-const vec2 Readable = vec2(10.0, 18.0), Sought = vec2(13.0, 28.0), Margin = vec2(1.2, 2.0);
+const vec2 Readable = vec2(12.0, 18.0), Sought = vec2(15.0, 28.0), Margin = vec2(1.2, 2.0);
 
 // The scale at which digits have that height.
 float scaleOf(vec2 height) {
@@ -49,7 +49,7 @@ void main() {
     vec2 corner = position.xy;
     if (isNumber) {
         float grown = max(scale, min(tangent.z, max(_FontScaleThreshold, scaleOf(Readable)))), sought = max(_MarkedNumber.z, scaleOf(Sought));
-        // What has that size anyway needs no mark, and what lies below one isn't seen.
+        // What has that size anyway needs no mark, and what lies below a whole one isn't seen.
         float mark = _MarkedNumber.z > 0.0 ? smoothstep(1.0, 1.1, sought / _MarkedNumber.z) : 0.0;
         if (_IsMark > 0.5) {
             grown = sought;
@@ -57,7 +57,7 @@ void main() {
         } else {
             vec2 gap = abs(tangent.xy - _MarkedNumber.xy) - vec2(tangent.w, _DigitHeight * 0.5) * grown - vec2(_MarkedNumber.w, _DigitHeight * 0.5) * sought;
             float below = 1.0 - smoothstep(-0.1, 0.0, max(gap.x, gap.y) / (_DigitHeight * sought));
-            shown = smoothstep(_FontScaleThreshold * 0.65, _FontScaleThreshold * 0.8, grown) * (1.0 - below * mark);
+            shown = smoothstep(_FontScaleThreshold * 0.65, _FontScaleThreshold * 0.8, grown) * (1.0 - below * floor(mark));
         }
         corner = tangent.xy + (corner - tangent.xy) * (grown / scale);
         if (isPlate) corner = tangent.xy + (uv0 - 4.0) * (vec2(tangent.w, _DigitHeight * 0.5) * grown + scaleOf(Margin) * _DigitHeight);

@@ -29,7 +29,7 @@ DESCRIBED(BoardLimits)
 DESCRIBED(Puzzle)
 
 static constexpr float WireframeLineWidth = 2, LayerFadeDuration = 0.25f, Epsilon = 0.0001f;
-static constexpr Engine::Color OutlineColor{0.7f, 0.7f, 0.7f, 1}, EdgeColor{0.525f, 0.514f, 0.69f, 1};
+static constexpr Engine::Color OutlineColor{0.7f, 0.7f, 0.7f, 1}, EdgeColor{0.431f, 0.42f, 0.62f, 1};
 
 static PieceNumber NumberOf(Vector3 normal) { return PieceNumber(static_cast<int>(normal.x)); }
 static int LayerOf(Vector3 normal) { return static_cast<int>(normal.y); }

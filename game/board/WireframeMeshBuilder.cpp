@@ -84,30 +84,40 @@ void WireframeMeshBuilder::AddPlatedNumber(
     numbers.back().firstVertex = first;
 }
 
-// All grow together, and each stops where it would meet another one.
-std::vector<Engine::Vector4> WireframeMeshBuilder::Tangents() const {
-    constexpr float Smallest = 0.012f, Largest = 0.1f, Step = 1.06f;
-    constexpr Vector2 Gap{0.15f, 0.03f}; // so that two numbers aren't read as one
-    std::vector<float> room;
-    for (const Number& number : numbers) room.push_back(number.scale);
-    auto isFree = [&](std::size_t grown, float scale) {
-        const Number& a = numbers[grown];
-        for (std::size_t i = 0; i < numbers.size(); i++) {
-            const Number& b = numbers[i];
-            if (i == grown || a.layer != b.layer) continue; // two layers are never seen together
+// All grow together. One that would meet another steps aside, so little that it stays within its piece, and stops where
+// that doesn't help.
+std::vector<Engine::Vector4> WireframeMeshBuilder::GrowNumbers(std::vector<Vector3>& corners) const {
+    constexpr float Smallest = 0.012f, Largest = 0.055f, Step = 1.04f, Aside = 0.25f; // of the number's height
+    constexpr Vector2 Gap{0.12f, 0.03f}; // so that two numbers aren't read as one
+    std::vector<Number> grown = numbers;
+    auto isFree = [&](const Number& a) {
+        return std::none_of(grown.begin(), grown.end(), [&](const Number& b) {
+            if (a.firstVertex == b.firstVertex || a.layer != b.layer)
+                return false; // two layers are never seen together
             Vector2 way = glm::abs(a.middle - b.middle),
-                    taken = (a.halfSize + Gap * a.halfSize.y) * scale + (b.halfSize + Gap * b.halfSize.y) * room[i];
-            if (way.x < taken.x && way.y < taken.y) return false;
-        }
-        return true;
+                    taken = (a.halfSize + Gap * a.halfSize.y) * a.scale + (b.halfSize + Gap * b.halfSize.y) * b.scale;
+            return way.x < taken.x && way.y < taken.y;
+        });
     };
     for (float scale = Smallest; scale < Largest; scale *= Step)
-        for (std::size_t i = 0; i < numbers.size(); i++)
-            if (room[i] < scale && isFree(i, scale)) room[i] = scale;
-    std::vector<Engine::Vector4> tangents(vertices.size(), Engine::Vector4(0));
+        for (std::size_t i = 0; i < numbers.size(); i++) {
+            if (grown[i].scale >= scale) continue;
+            Number next = numbers[i];
+            next.scale = scale;
+            for (Vector2 way : {Vector2(0), {1, 0}, {-1, 0}, {0, 1}, {0, -1}, {0.7f, 0.7f}, {-0.7f, 0.7f},
+                     {0.7f, -0.7f}, {-0.7f, -0.7f}}) {
+                next.middle = numbers[i].middle + way * (Aside * 2 * numbers[i].halfSize.y * numbers[i].scale);
+                if (!isFree(next)) continue;
+                grown[i] = next;
+                break;
+            }
+        }
+    std::vector<Engine::Vector4> tangents(corners.size(), Engine::Vector4(0));
     for (std::size_t i = 0; i < numbers.size(); i++)
-        std::fill(tangents.begin() + numbers[i].firstVertex, tangents.begin() + numbers[i].endVertex,
-            Engine::Vector4(numbers[i].middle, room[i], numbers[i].halfSize.x));
+        for (int corner = numbers[i].firstVertex; corner < numbers[i].endVertex; corner++) {
+            corners[corner] += Vector3(grown[i].middle - numbers[i].middle, 0);
+            tangents[corner] = Engine::Vector4(grown[i].middle, grown[i].scale, grown[i].halfSize.x);
+        }
     return tangents;
 }
 
@@ -119,13 +129,14 @@ Engine::Ref<Engine::Mesh> WireframeMeshBuilder::BuildMesh() const {
 
 void WireframeMeshBuilder::FillMesh(Engine::Mesh& mesh) const {
     mesh.Clear();
-    mesh.SetVertices(vertices);
     mesh.SetNormals(normals);
     mesh.SetColors(colors);
     mesh.SetTexCoords(0, uvs);
     mesh.SetTexCoords(1, fontScale);
     mesh.SetTexCoords(2, layersIdx);
-    mesh.SetTangents(Tangents());
+    std::vector<Vector3> corners = vertices;
+    mesh.SetTangents(GrowNumbers(corners));
+    mesh.SetVertices(std::move(corners));
     // No neighbour's outline crosses a number.
     std::vector<int> all = triangles;
     all.insert(all.end(), numberTriangles.begin(), numberTriangles.end());

@@ -45,7 +45,8 @@ private:
         float scale;
         Engine::Vector2 middle, halfSize; // the size at scale 1
     };
-    std::vector<Engine::Vector4> Tangents() const;
+    // Answers the tangents, and moves the corners of numbers that step aside.
+    std::vector<Engine::Vector4> GrowNumbers(std::vector<Engine::Vector3>& corners) const;
 
     std::vector<Number> numbers;
     std::vector<Engine::Vector3> vertices, normals;

@@ -185,6 +185,20 @@ TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
     EXPECT_GT(met, 5) << "there was room left";
 }
 
+TEST_F(BoardTest, SmallNumbersStepAsideForEachOtherWithinTheirPieces) {
+    constexpr float Scale = 0.02f, Apart = 12;
+    WireframeMeshBuilder builder(0);
+    for (int i : {0, 1}) builder.AddNumber({i * Apart, 0, 0}, PieceNumber(42 + i), Color::White, Scale, 0);
+    auto mesh = builder.BuildMesh();
+    Vector4 first = mesh->Tangents().front(), second = mesh->Tangents().back();
+    auto digit = NumbersFontManager::Instance()->GetInfo('4');
+    float stepped = second.x - first.x - Apart, height = (digit.maxY - digit.minY) * Scale;
+    EXPECT_GT(stepped, height * 0.4f);
+    EXPECT_LT(stepped, height * 0.6f);
+    EXPECT_GT(first.z * first.w + second.z * second.w, Apart) << "they have grown into the room that this gave";
+    EXPECT_NEAR((mesh->Vertices()[0].x + mesh->Vertices()[5].x) / 2, first.x, 0.1f);
+}
+
 // Both on pieces that wait and on those of the picture.
 TEST_F(BoardTest, AGlintIsSeenOnAPlacedPiece) {
     SetUp(32);
