@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/device/Application.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Pointers.h"
 #include "phone/Activity.h"
 #include "phone/Widgets.h"
 
@@ -14,6 +16,15 @@ using namespace Widgets;
 
 DESCRIBED(Toast)
 
+static constexpr float Away = 122; // from the middle of what was pressed, so that the whole button stays in sight
+
+// The middle of a button's height, wherever it was hit.
+static float RowOf(Vector2 place) {
+    auto button = Pointers::ObjectAt(place);
+    bool isButton = button && Camera::Main() && RectOf(*button).Size().y < 2 * Away;
+    return isButton ? Camera::Main()->WorldToScreen(button->GetTransform().Position()).y : place.y;
+}
+
 void Toast::OnEnable() {
     Listen(Activity::OnToast, &Toast::Show);
     Listen(Input::OnChanged, &Toast::NoteInput);
@@ -22,7 +33,7 @@ void Toast::OnEnable() {
 void Toast::NoteInput() {
     if (Input::WasPressed(Key::Back)) NotePress({});
     for (const Touch& touch : Input::Touches())
-        if (touch.phase == TouchPhase::Began) NotePress(touch.position);
+        if (touch.phase == TouchPhase::Began) NotePress(Vector2(touch.position.x, RowOf(touch.position)));
 }
 
 // A second press on the same spot is the rest of a double click.
@@ -36,8 +47,7 @@ void Toast::NotePress(Place place) {
 void Toast::Show(const std::string& text) {
     FadeOut(std::exchange(shown, {}));
     if (text.empty()) return;
-    constexpr float height = 96, margin = 16, widest = 900;
-    constexpr float away = 126;    // from the press, so that the button stays in sight
+    constexpr float height = 96, margin = 8, widest = 900;
     constexpr float topmost = 156; // below a page's name, above a finished picture
     shown = AddBox("Toast", &Owner(), {0, 0}, {0, height}, {0.13f, 0.13f, 0.2f, 0.94f}, height / 2);
     shown->GetComponent<Image>()->SetTakesTouches(false);
@@ -46,8 +56,8 @@ void Toast::Show(const std::string& text) {
 
     Vector2 middle = Application::ScreenSize() / 2.0f, place(0, middle.y - topmost);
     if (pressed) {
-        place = *pressed - middle - Vector2(0, away);
-        if (place.y < margin + height / 2 - middle.y) place.y += 2 * away;
+        place = *pressed - middle - Vector2(0, Away);
+        if (place.y < margin + height / 2 - middle.y) place.y += 2 * Away;
         float reach = std::max(middle.x - margin - width / 2, 0.0f);
         place.x = std::clamp(place.x, -reach, reach);
     }

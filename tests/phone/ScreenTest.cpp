@@ -1,5 +1,6 @@
 #include "phone/Screen.h"
 
+#include "engine/ui/Image.h"
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Plugin.h"
@@ -36,22 +37,27 @@ TEST_F(InterfaceTest, AMessageStandsByWhatWasPressedUntilItIsReadOrSomethingElse
     auto screen = Screen::Create();
     auto toast = [&] { return screen->Owner().Find("Toast"); };
     const std::string words = "Saved in Pictures/Facets";
-    for (Engine::Vector2 button : {Engine::Vector2(210, 192), Engine::Vector2(870, 410), Engine::Vector2(1000, 60)}) {
-        Tap(button);
+    for (auto [middle, hit] : {std::pair(Engine::Vector2(210, 190), Engine::Vector2(0, -50)), {{210, 190}, {30, 50}},
+             {{870, 410}, {0, 0}}, {{1000, 80}, {0, 20}}}) {
+        auto button = Add<Engine::Image>("button", middle - Middle(0, 0), {132, 132});
+        Step();
+        Tap(middle + hit);
         Activity::ShowToast(words);
-        Tap(button); // the rest of a double click
+        Tap(middle + hit); // the rest of a double click
         Step(200);
         ASSERT_TRUE(toast());
         Engine::Vector2 place = camera->WorldToScreen(toast()->GetTransform().Position()),
                         half = Engine::RectOf(*toast()).Size() / 2.0f;
-        EXPECT_LT(std::abs(place.y - button.y), 150);
-        EXPECT_LT(std::abs(place.x - button.x), half.x);
+        EXPECT_GT(std::abs(place.y - middle.y), 66 + half.y) << "it covers the button or its neighbours";
+        EXPECT_LT(std::abs(place.y - middle.y), 150);
+        EXPECT_LT(std::abs(place.x - middle.x), half.x + 30);
         for (int axis : {0, 1})
             EXPECT_TRUE(place[axis] > half[axis] && place[axis] < Middle(0, 0)[axis] * 2 - half[axis]) << place[axis];
         Shoot("toast");
         Tap({540, 1500});
         Step(15);
         EXPECT_FALSE(toast());
+        Engine::Destroy(&button->Owner());
     }
     Activity::ShowToast(words);
     Step(300);

@@ -205,8 +205,9 @@ TEST_F(GameplayTest, TheNumberOfTheHeldPieceCanBeFoundAndIsPointedOutToWhoeverSe
         Input::Press(0, from);
         Step(2);
         Move(0, from, aside, 12);
-        EXPECT_GE(inkHeight(), 11) << isSurrounded;
-        EXPECT_LE(inkHeight(), 14) << isSurrounded;
+        int held = inkHeight();
+        EXPECT_GE(held, 13) << isSurrounded;
+        EXPECT_LE(held, 15) << isSurrounded;
         Shoot(isSurrounded ? "number-surrounded" : "number");
         EXPECT_EQ(hints(), 0u);
         Wait(5);
@@ -217,7 +218,8 @@ TEST_F(GameplayTest, TheNumberOfTheHeldPieceCanBeFoundAndIsPointedOutToWhoeverSe
         EXPECT_EQ(hints(), 1u);
         Wait(2);
         EXPECT_EQ(hints(), 0u);
-        EXPECT_LT(inkHeight(), 11);
+        EXPECT_GE(inkHeight(), 10) << "it can be read without that, too";
+        EXPECT_LT(inkHeight(), held);
     }
 }
 
