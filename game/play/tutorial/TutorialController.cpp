@@ -370,13 +370,16 @@ Engine::Routine TutorialController::TeachToBeHelped() {
     bool isHelped = false;
     lesson.To(Level::OnPolygonPlaced, [&](const PolygonData&) { placedPieces++; });
     lesson.To(BoosterController::OnHintSpent, [&] { isHelped = true; }); // also by the card that offers him
-    const auto& info = helpButtonShowInfo;
-    auto isWelcome = [&] {
-        return placedPieces >= info.placedPolygonsCount && CommonStats().MinutesInGame() >= info.minutesInGame &&
+    bool isWelcome = false;
+    lesson.To(Level::OnLayerChosen, [&](int, LayerChoice how) {
+        // When one layer follows another, no hand is about to take a piece.
+        const auto& info = helpButtonShowInfo;
+        isWelcome |= how == LayerChoice::Next && placedPieces >= info.placedPolygonsCount &&
+            CommonStats().MinutesInGame() >= info.minutesInGame &&
             std::ssize(Level::Current().OpenPieces()) >= info.openPolygonsCount;
-    };
+    });
     // Nobody needs help with a complete picture.
-    while (!(isHelped || isWelcome()) || Level::Current().IsComplete()) co_await Engine::NextFrame();
+    while (!(isHelped || isWelcome) || Level::Current().IsComplete()) co_await Engine::NextFrame();
 
     currentTutorialState = TutorialState::ShowBooster;
     Send("tutorial_start", 3);

@@ -299,7 +299,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
                            ->GetComponent<TutorialController>();
         if (std::exchange(isFirst, false)) LearnToPlace();
 
-        MakeSample({10, 10, 10});
+        MakeSample({15, 15, 15}); // so that Spark is still of use when he has fidgeted
         Open(sample, sampleRecord);
         Step(Pick(300));
         Fidget(1 + seed % 3, 100 + Pick(300));
@@ -311,6 +311,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
         ComeBack();
         for (int i = 0; i < 4 && !game.IsBoosterTutorialCompleted; i++) {
             if (Board().IsFullyPainted() || !PlaceNext()) break;
+            Level::Current().ChooseLayer((Level::Current().PlayedLayer() + 1) % 3, LayerChoice::Next);
             Step(90);
             Press(Help());
         }

@@ -40,6 +40,15 @@ struct TutorialTest : GameTest, ApplicationEvents {
             PlaceCurrent();
         }
     }
+    static bool IsExplained() { return GuiPopupManager::Instance()->IsAnyPopupShowing(); }
+    // Spark explains himself between two layers, never to a hand at work.
+    void PlaceThreeAndGoOn() {
+        PlaceThree();
+        Wait(1);
+        EXPECT_FALSE(IsExplained());
+        Level::Current().ChooseLayer(Level::Current().PlayedLayer() + 1, LayerChoice::Next);
+        Wait(1);
+    }
     // The lessons that players are said to have left, from now on.
     void Note() {
         reports.To(Analytics::OnSent, [this](const std::string& name, const Analytics::Parameters& parameters) {
@@ -97,10 +106,9 @@ TEST_F(TutorialTest, ANewPlayerLearnsToPlaceToZoomAndToBeHelped) {
     EXPECT_TRUE(game.IsZoomTutorialCompleted);
 
     EXPECT_FALSE(Scene::Find("Main/Screens/Gameplay/HelpButton")->IsActive());
-    PlaceThree();
-    Step(70);
+    PlaceThreeAndGoOn();
     Shoot("tutorial-booster");
-    ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
+    ASSERT_TRUE(IsExplained());
     EXPECT_TRUE(Scene::Find("Main/Screens/Gameplay/HelpButton/Tutorial/TapHint"));
     Tap("Main/Screens/Gameplay/HelpButton");
     Step(60);
@@ -274,7 +282,6 @@ TEST_F(TutorialTest, ACompletePictureTeachesNothing) {
 
 TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
     GameStats().IsZoomTutorialCompleted = true;
-    auto isExplained = [] { return GuiPopupManager::Instance()->IsAnyPopupShowing(); };
     auto leave = [] {
         if (IsShown(GuiScreenType::VellorGameplay)) Screen().Close();
         EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
@@ -288,7 +295,7 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
     });
     PlaceThree();
     leave();
-    EXPECT_FALSE(isExplained());
+    EXPECT_FALSE(IsExplained());
     pieces.End();
     for (bool isFirst : {true, false}) {
         GuiScreenManager::Instance()->Hide();
@@ -296,9 +303,8 @@ TEST_F(TutorialTest, SparkIsExplainedOnceAndNeverInTheGallery) {
         PlayFox();
         auto button = Scene::Find("Main/Screens/Gameplay/HelpButton");
         EXPECT_EQ(button->IsActive(), !isFirst) << "whoever has met him finds him at once";
-        PlaceThree();
-        Wait(1);
-        EXPECT_EQ(isExplained(), isFirst);
+        PlaceThreeAndGoOn();
+        EXPECT_EQ(IsExplained(), isFirst);
         EXPECT_TRUE(button->Find("Tutorial/TapHint"));
         GuiPopupManager::Instance()->Hide(); // "Later"
         Wait(4);
@@ -322,12 +328,12 @@ TEST_F(TutorialTest, SparkComesNeitherAtOnceNorForTheLastPieces) {
     };
     GameStats().IsPolygonPlaceTutorialCompleted = GameStats().IsZoomTutorialCompleted = true;
     for (const auto& [minutes, missing, isWelcome] :
-        {Case{1, {32, 32, 32}, false}, Case{60, {0, 0, 9}, false}, Case{60, {32, 32, 32}, true}}) {
+        {Case{1, {3, 32, 32}, false}, Case{60, {3, 0, 9}, false}, Case{60, {3, 32, 32}, true}}) {
         CommonStats().SetSecondsInGame(60 * minutes);
         PlaySample(missing);
-        PlaceThree();
-        Wait(1);
-        EXPECT_EQ(GuiPopupManager::Instance()->IsAnyPopupShowing(), isWelcome) << minutes << " " << missing.back();
+        PlaceThree(); // the whole layer
+        Wait(2);
+        EXPECT_EQ(IsExplained(), isWelcome) << minutes << " " << missing.back();
         if (isWelcome) continue;
         Screen().Close();
         EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::Gallery); }));
