@@ -47,6 +47,11 @@ void PolygonScrollItem::SetData(std::shared_ptr<Game::PolygonData> data) {
     polygon->ScaleAnimationRoot().SetLocalScale(polygon->Scale());
 }
 
+void PolygonScrollItem::Glide(float t) {
+    mainRoot->SetLocalPosition({SlideOffset * (!ComesAround ? 1 - t : t < 0.5f ? 1 : 0), 0, 0});
+    mainRoot->SetLocalScale(ComesAround ? std::abs(2 * t - 1) : 1);
+}
+
 void PolygonScrollItem::RemovePolygon() {
     if (polygon && polygon->Owner().IsBelow(Owner()))
         Modules::General::ObjectPoolHelper::ReturnToPool(&polygon->Owner());

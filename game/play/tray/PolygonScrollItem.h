@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Layout.h"
 #include "game/board/Polygon.h"
 #include "ui/scroll/NestedScrollRects.h"
 #include "ui/scroll/TorvikScroller.h"
@@ -42,9 +43,12 @@ public:
     Engine::Transform& PolygonParent() const { return *scaleTransform; } // scaled by the tray
     Engine::Transform& MainRoot() const { return *mainRoot; }            // glides to the cell when the row changes
     // Where the cell lies in the row, and where it is seen while it glides there, in units of the world.
+    void SetWidth(float value) { GetComponent<Engine::LayoutElement>()->SetPreferredSize(0, value); }
     float WorldX() const { return GetTransform().Position().x; }
     float SeenX() const { return mainRoot->Position().x; }
-    float SlideOffset = 0; // how far from its place it set out
+    float SlideOffset = 0;    // how far from its place it set out
+    bool ComesAround = false; // it doesn't glide but shrinks there and grows here
+    void Glide(float t);      // so far on its way, from 0 to 1
 
 private:
     Engine::Ref<Engine::Transform> contentRoot, scaleTransform, polygonParent, mainRoot;

@@ -76,7 +76,7 @@ void PolygonsScrollView::SlideIn(float offset, float duration, const Engine::Cur
 void PolygonsScrollView::SlideIn(float duration, const Engine::Curve& curve, Engine::Action onComplete) {
     slide.Complete();
     auto place = [this](float t) {
-        for (const auto& cell : activeItems) cell->MainRoot().SetLocalPosition({cell->SlideOffset * (1 - t), 0, 0});
+        for (const auto& cell : activeItems) cell->Glide(t);
     };
     place(0);
     slide = Engine::Tween::Progress(place, duration).SetEase(curve).SetTarget(this).OnComplete(std::move(onComplete));
@@ -85,27 +85,38 @@ void PolygonsScrollView::SlideIn(float duration, const Engine::Curve& curve, Eng
 void PolygonsScrollView::FillRow() {
     currentLayer = Level::Current().PlayedLayer();
     pieces = Level::Current().OpenPieces(currentLayer);
-    FillRow(Balance(0));
+    FillRow(Turn(0, PiecesLeftOf(0)), 0);
 }
 
-void PolygonsScrollView::CloseGap(int center, Piece current) {
-    std::vector<std::pair<Piece, float>> seen;
-    for (const auto& cell : CellsFromLeft())
-        if (IndexOf(cell) < CurrentScrollElementsCount()) seen.emplace_back(cell->PolygonData(), cell->SeenX());
-    FillRow(center, current);
+static PolygonsScrollView::Item Nearest(const std::vector<PolygonsScrollView::Item>& cells, float x) {
+    auto nearest = std::min_element(cells.begin(), cells.end(),
+        [=](const auto& a, const auto& b) { return std::abs(a->WorldX() - x) < std::abs(b->WorldX() - x); });
+    return nearest == cells.end() ? PolygonsScrollView::Item() : *nearest;
+}
 
-    // Both rows are parts of the same ring. From the middle piece on, their cells correspond one by one; what comes
-    // into view follows its neighbour.
-    auto cells = CellsFromLeft();
-    float middle = GetTransform().Position().x;
-    int now = static_cast<int>(std::find(cells.begin(), cells.end(), closestToCenter) - cells.begin()), before = -1;
-    for (int i = 0; i < static_cast<int>(seen.size()); i++)
-        if (seen[i].first == closestToCenter->PolygonData() &&
-            (before < 0 || std::abs(seen[i].second - middle) < std::abs(seen[before].second - middle)))
-            before = i;
-    for (int i = 0; before >= 0 && i < static_cast<int>(cells.size()); i++) {
-        int match = std::clamp(i - now + before, 0, static_cast<int>(seen.size()) - 1);
-        cells[i]->SlideOffset = seen[match].second - cells[match - before + now]->WorldX();
+void PolygonsScrollView::CloseGap(int index, float x, Piece current) {
+    std::vector<Item> cells;
+    auto findGap = [&, place = GetTransform().Position().x + x] {
+        cells = CellsFromLeft();
+        return static_cast<int>(std::find(cells.begin(), cells.end(), Nearest(cells, place)) - cells.begin());
+    };
+    int gap = findGap();
+    bool layStill = spindraRect->totalCount >= 0;
+    std::vector<float> seen;
+    for (const auto& cell : cells) seen.push_back(IsEndless() ? cell->SeenX() : cell->PolygonParent().Position().x);
+    seen.erase(seen.begin() + gap);
+    FillRow(index, x, current);
+
+    // The next piece comes to the gap, and all others follow in their order. What comes into view follows its
+    // neighbour, but in a row that lay still the last one may have been the first.
+    int moved = gap - findGap(), last = static_cast<int>(seen.size()) - 1;
+    for (int i = 0; i < static_cast<int>(cells.size()); i++) {
+        int before = i + moved, neighbour = std::clamp(before, 0, last) - moved;
+        bool comesAround = layStill && before > last;
+        cells[i]->SlideOffset =
+            comesAround ? seen[0] - cells[i]->WorldX() : seen[neighbour + moved] - cells[neighbour]->WorldX();
+        // Nobody glides past the others.
+        cells[i]->ComesAround = std::abs(cells[i]->SlideOffset) > 1.9f * ElementSize;
     }
     SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] { SelectCenter(); });
 }
@@ -116,25 +127,39 @@ std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const 
     return cells;
 }
 
-int PolygonsScrollView::Balance(int center) {
-    int count = CurrentScrollElementsCount(), middle = (count - 1) / 2;
-    if (IsEndless() || count == 0) return center;
-    std::rotate(pieces.begin(), pieces.begin() + (center + count - middle) % count, pieces.end());
-    return middle;
+int PolygonsScrollView::Turn(int index, int piecesLeft) {
+    int count = CurrentScrollElementsCount();
+    if (count > 0) std::rotate(pieces.begin(), pieces.begin() + (index - piecesLeft + count) % count, pieces.end());
+    return piecesLeft;
 }
 
-void PolygonsScrollView::FillRow(int center, Piece current) {
+void PolygonsScrollView::FillRow(int index, float x, Piece current) {
     snap.Kill();
     isSnapping = false;
-    int count = CurrentScrollElementsCount();
+    int count = CurrentScrollElementsCount(), before = index;
+    float left = ElementSize, right = ElementSize;
     filledWidth = RowWidth();
-    int before = IsEndless() ? Reach() : std::clamp(center, count - 1 - Room(), Room());
+    if (IsEndless()) { // one piece lies in the middle, and the first cell begins before the view
+        float cellsRight = std::round(x / ElementSize);
+        x = cellsRight * ElementSize;
+        before = static_cast<int>(cellsRight + std::ceil(filledWidth / 2 / ElementSize - 0.5f));
+    } else { // where there is no room for whole cells, those beside the piece are smaller
+        auto widthOf = [](int cells, float room) {
+            return std::min((room - ElementSize / 2) / (static_cast<float>(std::max(cells, 1)) - 0.5f), ElementSize);
+        };
+        x = std::clamp(x, -Edge(), Edge());
+        left = widthOf(index, Edge() + x);
+        right = widthOf(count - 1 - index, Edge() - x);
+    }
     spindraRect->infosCount = IsEndless() ? count : 0; // a finite row doesn't begin anew
     spindraRect->totalCount = IsEndless() ? -1 : count;
-    spindraRect->RefillCells(IsEndless() ? center - before : 0);
-    while (spindraRect->NewItemAtEnd() > 0 && !IsEndless()) {} // it begins before the view, or has all its pieces
+    spindraRect->RefillCells(index - before);
+    while (spindraRect->NewItemAtEnd() > 0 && !IsEndless()) {} // it goes on behind the view, or has all its pieces
+    for (int i = 0; i < static_cast<int>(activeItems.size()); i++)
+        if (i != before) activeItems[i]->SetWidth(i < before ? left : right);
     auto content = spindraRect->Content();
-    content->SetAnchoredPosition({-(static_cast<float>(before) + 0.5f) * ElementSize, content->AnchoredPosition().y});
+    content->SetAnchoredPosition(
+        {x - ElementSize / 2 - left * static_cast<float>(before), content->AnchoredPosition().y});
     spindraRect->SetEnabled(IsEndless());
     Engine::Canvas::UpdateAll();
     closestToCenter = CalculateCenterElement(); // nothing has passed the middle
@@ -153,7 +178,10 @@ void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int inde
         cells.size() < 2 ? Item() : cells[place > 0 ? place - 1 : 1]->GetComponent<PolygonScrollItemDrag>();
     bool follows = neighbour && (neighbour->SlideOffset > 0) == (place > 0);
     item->SlideOffset = follows ? neighbour->SlideOffset : 0;
-    item->MainRoot().SetLocalPosition(follows ? neighbour->MainRoot().LocalPosition() : Vector3(0));
+    item->ComesAround = false;
+    item->Glide(1);
+    if (follows) item->MainRoot().SetLocalPosition(neighbour->MainRoot().LocalPosition());
+    item->SetWidth(ElementSize);
     BindCell(*item);
     activeItems.push_back(item);
     if (isScrollShown) OnCellAppeared(*item, spindraRect->Velocity().x);
@@ -169,12 +197,6 @@ void PolygonsScrollView::ElementReturnToPool(Engine::RectTransform& cell) {
 bool PolygonsScrollView::IsStillSeen(Engine::RectTransform& cell) const {
     auto item = cell.GetComponent<PolygonScrollItemDrag>();
     return slide.IsAlive() && IsInView(*item);
-}
-
-static PolygonsScrollView::Item Nearest(const std::vector<PolygonsScrollView::Item>& cells, float x) {
-    auto nearest = std::min_element(cells.begin(), cells.end(),
-        [=](const auto& a, const auto& b) { return std::abs(a->WorldX() - x) < std::abs(b->WorldX() - x); });
-    return nearest == cells.end() ? PolygonsScrollView::Item() : *nearest;
 }
 
 PolygonsScrollView::Item PolygonsScrollView::CalculateCenterElement() const {
@@ -267,44 +289,41 @@ void PolygonsScrollView::LateUpdate() {
     // A window of another width may have room for more cells. A held piece keeps its own until it comes back.
     if (filledWidth != RowWidth() && isScrollShown && !IsBusy && !slide.IsAlive() && currentItem && !IsDragged()) {
         int current = IndexOf(currentItem);
+        float x = IsEndless()
+            ? 0
+            : (currentItem->WorldX() - GetTransform().Position().x) * std::min(RowWidth() / filledWidth, 1.0f);
         bool keepsOrder = spindraRect->totalCount >= 0;
         if (!Level::Current().IsPieceTaken())
-            FillRow(keepsOrder ? current : Balance(current), currentItem->PolygonData());
+            FillRow(keepsOrder ? current : Turn(current, PiecesLeftOf(x)), x, currentItem->PolygonData());
         else if (filledWidth < RowWidth())
             spindraRect->FillView();
     }
-    float largest = 0, first = 0, last = 0, middle = GetTransform().Position().x;
-    if (!IsEndless() && currentItem) {
-        auto cells = CellsFromLeft();
-        first = cells.front()->WorldX() - middle;
-        last = cells.back()->WorldX() - middle;
-        largest = Squeezed(currentItem->WorldX() - middle);
-    }
+    float largest = IsEndless() || !currentItem ? 0 : currentItem->WorldX() - GetTransform().Position().x;
     constexpr float speed = 2000; // units a second
     float step = speed * Engine::Time::Delta();
-    for (auto [value, target] : {std::pair(&largestX, largest), {&firstX, first}, {&lastX, last}})
-        *value += std::clamp(target - *value, -step, step);
+    largestX += std::clamp(largest - largestX, -step, step);
     for (const auto& cell : activeItems) UpdateCell(*cell);
 }
 
 void PolygonsScrollView::UpdateCell(PolygonScrollItemDrag& cell) const {
     const auto& look = *scrollSettings;
-    float place = cell.MainRoot().Position().x - GetTransform().Position().x, distance = Squeezed(place);
+    float distance = cell.SeenX() - GetTransform().Position().x;
     auto factorAt = [&](float x) { return Engine::Clamp01(std::abs(x) / look.maxDistanceFromCenter); };
     float factor = factorAt(distance - largestX);
     float height =
         look.baseHeightOffset + look.scrollItemHeightCurve.Evaluate(1 - factorAt(distance)) * look.maxHeightOffset;
     cell.ContentRoot().SetLocalScale(Engine::Lerp(0.8f, 0.6f, factor));
     cell.ContentRoot().SetLocalPosition({0, height / 2, 0});
-    float outwards = look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset;
-    // A ring that is seen almost whole would show pieces at both of its ends. What lies opposite the middle stays out
-    // of sight.
-    float opposite = static_cast<float>(CurrentScrollElementsCount()) * ElementSize / 2;
-    if (spindraRect->totalCount < 0)
-        outwards += Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
     cell.PolygonParent().SetLocalScale(look.scaleFromDistanceCurve.Evaluate(factor) * look.baseScaleCoeff);
-    float x = distance - place + (distance < largestX ? -outwards : outwards);
-    cell.PolygonParent().SetLocalPosition({x, height, 0});
+    float outwards = 0;
+    if (spindraRect->totalCount < 0) {
+        // A ring that is seen almost whole would show pieces at both of its ends. What lies opposite the middle stays
+        // out of sight.
+        float opposite = static_cast<float>(CurrentScrollElementsCount()) * ElementSize / 2;
+        outwards = look.scrollItemWidthCurve.Evaluate(factor) * look.maxWidthOffset +
+            Engine::Clamp01((std::abs(distance) - opposite) / (ElementSize / 2) + 1) * RowWidth() / 2;
+    }
+    cell.PolygonParent().SetLocalPosition({distance < largestX ? -outwards : outwards, height, 0});
 }
 
 }

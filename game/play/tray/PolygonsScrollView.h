@@ -47,13 +47,13 @@ private:
         scaleFromDistanceCurve)
 };
 
-// The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless,
-// otherwise it lies still. One of them always lies in the middle. It is the current one, which is larger than the
-// others, unless the player has chosen another one in a row that lies still.
+// The row of pieces at the bottom of the play screen: those of one layer. When they don't all fit the row is endless
+// and the piece in its middle is the current one, which is larger than the others. Otherwise the row lies still, and
+// the current piece is the one that the player has chosen, or the next one where he has taken the last.
 class PolygonsScrollView : public Engine::Component, public IDataProvider {
 public:
     using Item = Engine::Ref<PolygonScrollItemDrag>;
-    static constexpr float ElementSize = 250, SmallestCell = 170; // in the latter, neighbours hardly touch
+    static constexpr float ElementSize = 250, SmallestCell = 174; // in the latter, neighbours hardly touch
 
     static inline Engine::EventOf<PolygonsScrollView, Item> OnCurrentItemChanged; // empty when the row is
     static inline Engine::EventOf<PolygonsScrollView, PolygonScrollItemDrag&, float /*velocity*/> OnCellAppeared;
@@ -98,28 +98,24 @@ protected:
     virtual bool FollowsCenter() const { return !IsBusy && IsEndless(); }
 
     using Piece = std::shared_ptr<PolygonData>;
-    // Builds the row again with the piece of this index in the middle, or as near to it as the others have room. It is
-    // the current one unless told otherwise.
-    void FillRow(int center, Piece current = {});
+    // Builds the row again with the piece of this index so far right of the middle, and the others beside it. The one
+    // in the middle is the current one unless told otherwise.
+    void FillRow(int index, float x, Piece current = {});
     // Builds it for the played layer, whose first piece comes to the middle.
     void FillRow();
-    // Builds it after a piece has gone. The others glide to their new places from where they are seen now.
-    void CloseGap(int center, Piece current);
-    // Lets a row that lies still reach as far to one side of a piece as to the other, by taking others from one end to
-    // the other. Answers the piece's new index.
-    int Balance(int center);
-    // So many cells are seen on either side of the middle one, however little of the last ones.
-    int Reach() const { return static_cast<int>(std::ceil(RowWidth() / 2 / ElementSize - 0.5f)); }
-    // So many pieces have room there when they move together, as they do in a row that lies still.
-    int Room() const { return static_cast<int>(Edge() / SmallestCell); }
-    float Edge() const { return RowWidth() / 2 - 20; }
-    // They do so for one that wouldn't be seen, not for more.
-    bool IsEndless() const {
-        int others = CurrentScrollElementsCount() - 1;
-        return others / 2 > Reach() || (others + 1) / 2 > Room();
+    // Builds it after the piece at this place has gone. The others glide to their new places from where they are seen
+    // now.
+    void CloseGap(int index, float x, Piece current);
+    // So many pieces have their places left of this one, when the row reaches as far to one side as to the other.
+    int PiecesLeftOf(float x) const {
+        float share = std::clamp(x / Edge(), -1.0f, 1.0f) / 2 + 0.5f;
+        return std::max(static_cast<int>(std::ceil(share * static_cast<float>(CurrentScrollElementsCount()))) - 1, 0);
     }
-    // Where a piece is seen whose place is so far right of the middle.
-    float Squeezed(float x) const { return x * std::min(Edge() / std::max(x < 0 ? -firstX : lastX, 1.0f), 1.0f); }
+    // Takes pieces from one end of the row to the other, until this one has so many on its left.
+    int Turn(int index, int piecesLeft);
+    // No piece is cut off there, not even the largest one.
+    float Edge() const { return RowWidth() / 2 - 105; }
+    bool IsEndless() const { return static_cast<float>(CurrentScrollElementsCount() - 1) * SmallestCell > 2 * Edge(); }
     int IndexOf(const Item& cell) const {
         return static_cast<int>(std::find(pieces.begin(), pieces.end(), cell->PolygonData()) - pieces.begin());
     }
@@ -163,8 +159,7 @@ private:
     Engine::Ref<GameplayElementsShowSettings> settings;
     Item currentItem, closestToCenter;
     float filledWidth = 0, lastSoundTime = 0, lastFrameVelocity = 0;
-    // Right of the middle: where the pieces are largest, and the ends of a row that lies still.
-    float largestX = 0, firstX = 0, lastX = 0;
+    float largestX = 0; // right of the middle, where the pieces are largest
     bool isScrollShown = false;
 
     DESCRIBE(PolygonsScrollView, Engine::Component, spindraRect, scrollSettingsCircle, scrollSettingsStraight,

@@ -113,24 +113,19 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
 
     // The first cell is needed as long as there is any piece, so a hand that is about to drag doesn't lose its own.
     if (press.cell) press.cell->Owner().SetSiblingIndex(0);
-    int index = static_cast<int>(place - pieces.begin()), center = IndexOf(CalculateCenterElement());
+    // The next piece comes to the place of the one that has gone, so a hand that stays there finds all in their order.
+    // A row that lies still gets shorter at the side that reaches farther: now and then its first piece comes around to
+    // the end.
+    int index = static_cast<int>(place - pieces.begin());
+    auto cell = CellOf(*place);
+    float x = cell ? cell->WorldX() - GetTransform().Position().x : 0;
     bool wasEndless = IsEndless();
     pieces.erase(place);
-    int count = CurrentScrollElementsCount();
-    if (count == 0) return CloseGap(0, {});
-    // The others close the gap from outside, so that none goes farther than to the next cell and the one in the middle
-    // stays there. When that has gone itself, the next one takes its place, and the first of a longer left side comes
-    // around to the end: so a hand that stays there finds all in their order.
-    if (!wasEndless && index == center && 2 * center >= count) {
-        std::rotate(pieces.begin(), pieces.begin() + 1, pieces.end());
-        index = --center;
-    }
-    int next = wasEndless ? index % count : std::clamp(index < center ? index - 1 : index, 0, count - 1);
-    if (index == center) center = next;
-    if (index < center) center--;
-    // The booster goes on beside the gap, and so does a hand where the row lies still.
-    auto current = pieces[wasEndless && !Level::Current().IsBoosterPlacing() ? center : next];
-    CloseGap(wasEndless ? Balance(center) : center, current);
+    int piecesLeft = PiecesLeftOf(x);
+    index = Turn(index, wasEndless ? piecesLeft : std::clamp(piecesLeft, index - 1, index));
+    // The booster goes on there, and so does a hand where the row lies still.
+    bool staysThere = !pieces.empty() && (!IsEndless() || Level::Current().IsBoosterPlacing());
+    CloseGap(index, x, staysThere ? pieces[index] : nullptr);
 }
 
 void PolygonsScrollViewDrag::HearLayer(int, LayerChoice how) {

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 // Looks at the pieces of the tray in every frame, as a player does. None of them may jump, grow at once, or come and
-// go in the middle of the window.
+// go in the middle of the window. Whoever goes to the row's other end shrinks here and grows there.
 class RowWatch {
 public:
     RowWatch() {
@@ -25,19 +25,21 @@ private:
     struct Seen {
         int piece;
         Vector2 place;
-        float size;
+        float size, growth;
     };
     void Look() {
         frame++;
         std::vector<Seen> row;
         std::set<int> away; // held, or on their way
-        float edge = Application::ScreenSize().x / 2, fastest = framesOfSwitch-- > 0 ? 160 : 75; // units a frame
+        float edge = Application::ScreenSize().x / 2, fastest = framesOfSwitch-- > 0 ? 190 : 75; // units a frame
         for (const auto& piece : Scene::FindAll<Polygon>()) {
             Bounds bounds = piece->MeshRenderer()->WorldBounds();
             bool isInTray = piece->Owner().GetComponentAbove<PolygonsScrollViewDrag>() && !piece->IsTaken();
+            auto cell = piece->Owner().GetComponentAbove<PolygonScrollItem>();
             if (!isInTray) away.insert(piece->PolygonId());
             if (isInTray && std::abs(bounds.Center().x) < edge + bounds.Size().x / 2)
-                row.push_back({piece->PolygonId(), bounds.Center(), bounds.Size().x});
+                row.push_back(
+                    {piece->PolygonId(), bounds.Center(), bounds.Size().x, cell ? cell->MainRoot().LocalScale().x : 1});
         }
         // Answers what was the same view of the piece in another frame.
         auto find = [&](const Seen& piece, const std::vector<Seen>& other) {
@@ -54,12 +56,10 @@ private:
             const Seen* before = find(now, last);
             if (frame == 1 || lastAway.contains(now.piece)) continue;
             float way = before ? glm::distance(now.place, before->place) : edge;
-            auto isLeft = [](const Seen& a, const Seen& b) { return a.place.x < b.place.x; };
-            if (before && before == &*std::min_element(last.begin(), last.end(), isLeft) &&
-                &now == &*std::max_element(row.begin(), row.end(), isLeft))
-                continue; // the first one has come around to the end
-            if (way > fastest && !isAtEdge(now)) Report(now, "jumps by " + std::to_string(way));
-            if (way > fastest) continue;
+            float grown = before ? std::abs(now.growth - before->growth) : 0;
+            if (grown > 0.2f) Report(now, "grows by " + std::to_string(grown));
+            if (way > fastest && !isAtEdge(now) && now.growth > 0.2f) Report(now, "jumps by " + std::to_string(way));
+            if (way > fastest || grown > 0) continue;
             if (std::abs(now.size / before->size - 1) > 0.05f + way * 0.002f)
                 Report(now, "has " + std::to_string(now.size / before->size) + " times its size");
         }
@@ -456,45 +456,70 @@ TEST_F(TrayTest, AWideWindowShowsEveryPieceOnce) {
     }
 }
 
-// Wherever a hand takes them, none of the others goes farther than to the next cell, and one lies in the middle. For a
-// hand that stays there, the first one may come around to the end.
-TEST_F(TrayTest, TheOthersCloseTheGapOfAPlacedPieceFromOutside) {
+// Wherever a hand works, the next number comes to where it has taken the last one. Nobody else goes farther than to the
+// next cell, except for the first piece that comes around to the end, and none is cut off as soon as all have room.
+TEST_F(TrayTest, TheNextPieceComesUnderTheHandAndNoneIsCutOff) {
+    auto mesh = MakeSamplePicture(72);
+    auto corners = mesh->Vertices();
+    for (std::size_t i = 0; i < corners.size(); i += 3) { // wide and slender ones in turns
+        Vector3 middle = (corners[i] + corners[i + 1] + corners[i + 2]) / 3.0f;
+        for (std::size_t corner = i; corner < i + 3; corner++)
+            corners[corner] = middle + (corners[corner] - middle) * Vector3(i % 2 ? 0.6f : 1.5f, 1, 1);
+    }
+    mesh->SetVertices(corners);
+    sample.artwork = std::make_shared<Artwork>("Sample");
+    sample.artwork->AddValue(std::make_shared<MeshData>(mesh));
+
+    struct Seen {
+        float x;
+        int number;
+    };
     std::mt19937 chance(1);
-    const std::vector<std::pair<std::string, std::function<int(int)>>> hands{{"middle", [](int) { return 0; }},
-        {"left", [](int reach) { return -reach; }}, {"right", [](int reach) { return reach; }},
-        {"anywhere", [&](int reach) { return std::uniform_int_distribution(-reach, reach)(chance); }}};
-    for (int width : {1080, 1920, 3413})
-        for (const auto& [name, choose] : hands) {
+    for (auto [width, pieces] : {std::pair(1080, 8), {1500, 9}, {3413, 20}})
+        for (std::string hand : {"left", "middle", "right", "random"}) {
             Application::SetScreenSize({width, 1920});
-            PlaySample({10, 1, 0});
+            PlaySample({pieces, 1, 0});
             Step(60);
-            for (int count = 10; count > 0; count--) {
-                SCOPED_TRACE(testing::Message() << width << " wide, from the " << name << ", " << count << " left");
-                auto before = SeenPieces();
-                auto cell = CellBeside(choose(width / 2 / 250));
-                auto middle = CellBeside(0)->PolygonData(), taken = cell->PolygonData();
-                ASSERT_LT(std::abs(CellBeside(0)->WorldX()), 1);
-                Tray().SetCurrentItem(cell);
-                PlaceCurrent();
-                Step(60);
-                auto after = SeenPieces();
-                if (count > 2 && taken == middle && before.front().second == after.back().second) {
-                    before.erase(before.begin());
-                    after.pop_back();
+            float edge = static_cast<float>(width) / 2, place = 0;
+            if (hand == "left") place = 100 - edge;
+            if (hand == "right") place = edge - 100;
+            int expected = 0;
+            std::optional<RowWatch> watch(std::in_place);
+            for (int count = pieces; count > 0; count--) {
+                SCOPED_TRACE(testing::Message() << width << " wide, " << hand << " hand at " << place << ", " << count);
+                bool liesStill = !Tray().GetComponent<SpindraHorizontalRect>()->IsEnabled();
+                std::vector<Seen> row;
+                for (const auto& piece : Scene::FindAll<Polygon>()) {
+                    Bounds bounds = piece->MeshRenderer()->WorldBounds();
+                    if (!piece->Owner().IsBelow(Tray().Owner()) || bounds.max.x < -edge || bounds.min.x > edge)
+                        continue;
+                    row.push_back({bounds.Center().x, static_cast<int>(piece->PolygonData()->Idx)});
+                    EXPECT_TRUE(!liesStill || (bounds.min.x > -edge && bounds.max.x < edge)) << row.back().number;
                 }
-                EXPECT_TRUE(count == 1 || taken == middle || CellBeside(0)->PolygonData() == middle);
-                auto common = [](const auto& row, const auto& other) {
-                    std::vector<int> both;
-                    for (auto [x, piece] : row)
-                        for (auto [otherX, same] : other)
-                            if (piece == same) {
-                                both.push_back(piece);
-                                EXPECT_LT(std::abs(otherX - x), PolygonsScrollView::ElementSize + 60) << piece;
-                            }
-                    return both;
-                };
-                EXPECT_EQ(common(before, after), common(after, before));
+                std::sort(row.begin(), row.end(), [](const Seen& a, const Seen& b) { return a.x < b.x; });
+                EXPECT_TRUE(!liesStill || static_cast<int>(row.size()) == count);
+                int falls = 0;
+                for (std::size_t i = 0; i < row.size(); i++) falls += row[i].number >= row[(i + 1) % row.size()].number;
+                EXPECT_EQ(falls, 1) << "the numbers are in disorder";
+
+                if (hand == "random") place = std::uniform_real_distribution(-edge, edge)(chance);
+                Seen next = *std::min_element(row.begin(), row.end(),
+                    [=](const Seen& a, const Seen& b) { return std::abs(a.x - place) < std::abs(b.x - place); });
+                if (expected > 0 && hand != "random") {
+                    EXPECT_EQ(next.number, expected);
+                    EXPECT_NEAR(next.x, place, 100);
+                }
+                place = next.x;
+                const auto& all = Tray().Pieces();
+                auto index = std::find_if(all.begin(), all.end(),
+                    [&](const auto& piece) { return static_cast<int>(piece->Idx) == next.number; });
+                expected = static_cast<int>(all[(index - all.begin() + 1) % count]->Idx);
+                for (const auto& cell : Scene::FindAll<PolygonScrollItemDrag>())
+                    if (cell->PolygonData() == *index) Tray().SetCurrentItem(cell);
+                ASSERT_TRUE(driver->PlaceNextPiece(14));
+                Step(30);
             }
+            watch.reset();
             Screen().Close();
             WaitFor([] { return IsShown(GuiScreenType::Gallery); });
             Step(60);
