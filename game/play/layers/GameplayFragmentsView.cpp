@@ -83,33 +83,32 @@ FragmentItem* GameplayFragmentsView::NearestCell() const {
     return nearest == cells.end() ? nullptr : *nearest;
 }
 
-// Cells fade out away from the middle, early when the strip is closed.
+// As many cells are seen as have room between the buttons beside the strip. They stand still as long as they can, and
+// only the mark wanders.
 void GameplayFragmentsView::LateUpdate() {
     const auto& settings = *fragmentsScrollSettings;
-    // A strip that has room between the buttons beside it needn't close.
     float room = Engine::Application::ScreenSize().x / 2 - BesideStrip;
-    float half = ElementSize * static_cast<float>(std::ssize(fragmentsInfos) - 1) / 2;
-    bool isRoomy = half <= room;
-    float range = isRoomy ? room : visibleDistance,
-          gradient = !isRoomy && visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
-    // It stands there as a whole then, and only the mark wanders. Moved by a hand, it comes home later.
+    int count = static_cast<int>(fragmentsInfos.size()),
+        seen = std::clamp(static_cast<int>(2 * room / ElementSize) + 1, 1, std::max(count, 1));
+    // Moved by a hand, it comes home later.
     Engine::Vector2 place = Engine::RectOf(*this).AnchoredPosition();
     bool isInHand = !isScrollingByItself &&
         (scroller->IsScrolling() || scroller->IsTweening() || scroller->ScrollRect()->IsDragging());
     if (auto nearest = NearestCell(); nearest && !isInHand) {
-        auto isNearest = [&](const auto& info) { return info->layerIndex == nearest->LayerIdx(); };
-        auto before = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(), isNearest) - fragmentsInfos.begin();
-        float home = isRoomy ? ElementSize * static_cast<float>(before) - half - DistanceOf(*nearest) : 0;
+        int first = std::clamp(nearest->dataIndex - (seen - 1) / 2, 0, count - seen);
+        float home = ElementSize * (static_cast<float>(nearest->dataIndex - first) - static_cast<float>(seen - 1) / 2) -
+            DistanceOf(*nearest);
         float step = !isInitialized ? 1e9f : (isScrollingByItself ? 5000 : 800) * Engine::Time::Delta();
         place.x += std::clamp(home - place.x, -step, step);
         Engine::RectOf(*this).SetAnchoredPosition(place);
     }
+    float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
-        float distance = std::abs(DistanceOf(*cell));
-        float alpha = Engine::Clamp01((range + gradient - std::abs(DistanceOf(*cell) + place.x)) / gradient);
+        float distance = std::abs(DistanceOf(*cell)), beyondRoom = std::abs(DistanceOf(*cell) + place.x) - room;
+        float alpha = Engine::Clamp01(1 - std::max(beyondRoom / 20, (distance - visibleDistance) / gradient));
         float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
         cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)), nearness);
-        cell->SetTappable(alpha > 0.3f); // the pale neighbours of a closed strip, too
+        cell->SetTappable(alpha > 0.3f);
     }
     const auto& level = Level::Current();
     scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken());

@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// When the strip opens and closes. Times are seconds, distances are from its middle.
+// When the strip opens and closes. Times are seconds; distances are from the chosen cell to those that are still seen.
 class FragmentsScrollSettings : public Engine::Asset {
 public:
     float shownStateDuration = 3, tapShownStateDuration = 0.4f, gameplayTapShownStateDuration = 0.25f;
@@ -22,7 +22,7 @@ private:
 };
 
 // The strip of the picture's layers. It shows which one is played and lets the player choose another one. Closed, it
-// shows only the layer in its middle and, paler, those beside it.
+// may show only those around it; in this game it always shows as many as have room.
 class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
 public:
     static inline Engine::EventOf<GameplayFragmentsView, bool> OnFragmentsScrollingChanged;

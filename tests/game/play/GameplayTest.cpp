@@ -323,8 +323,7 @@ TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
 
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
-    Shoot("strip-closed");
-    for (int layer : {1, 2}) { // at first it is closed, then open
+    for (int layer : {1, 2}) {
         Tap(ScreenOf(Scene::Find("Layers")->GetTransform().Position()) + Vector2(120, 0));
         Step(100);
         Shoot("strip-chosen");
@@ -335,7 +334,7 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
-TEST_F(GameplayTest, LayersThatHaveRoomSideBySideAreAlwaysSeen) {
+TEST_F(GameplayTest, AsManyLayersAreSeenAsHaveRoomSideBySide) {
     auto countSeen = [] {
         auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
         return std::count_if(cells.begin(), cells.end(),
@@ -347,9 +346,12 @@ TEST_F(GameplayTest, LayersThatHaveRoomSideBySideAreAlwaysSeen) {
     Application::SetScreenSize({900, 1920});
     Wait(1);
     EXPECT_EQ(countSeen(), 3) << "the first one needn't stand in the middle";
-    Application::SetScreenSize({700, 1920});
-    Wait(1);
-    EXPECT_EQ(countSeen(), 2); // the third one would lie under a button
+    Application::SetScreenSize({700, 1920}); // where a third one would lie under a button
+    for (int layer : {0, 1, 2}) {
+        Level::Current().ChooseLayer(layer, LayerChoice::Tap);
+        Wait(5);
+        EXPECT_EQ(countSeen(), 2) << layer;
+    }
 }
 
 TEST_F(GameplayTest, EveryLayerIsPlayedHoweverWideTheStripIs) {
@@ -373,7 +375,9 @@ TEST_F(GameplayTest, EveryLayerIsPlayedHoweverWideTheStripIs) {
     strip.SetSizeDelta(usual);
 }
 
-TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
+TEST_F(GameplayTest, AStripThatClosesStaysOpenUnderAFinger) {
+    auto settings = Resources::Load<FragmentsScrollSettings>("Settings/FragmentsScroll");
+    float usual = std::exchange(settings->minViewRange, 30.0f);
     Play("Fox");
     Vector2 strip = ScreenOf(Scene::Find("Layers")->GetTransform().Position());
     auto isSecondLayerSeen = [] {
@@ -388,6 +392,7 @@ TEST_F(GameplayTest, TheStripStaysOpenUnderAFinger) {
     EXPECT_TRUE(isSecondLayerSeen());
     Input::Release(0, strip);
     EXPECT_TRUE(WaitFor([&] { return !isSecondLayerSeen(); }, 300));
+    settings->minViewRange = usual;
 }
 
 TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece) {
