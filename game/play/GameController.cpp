@@ -241,7 +241,7 @@ void GameController::HearSuspend(bool isEnteredBackground, bool, Engine::TimeSpa
 }
 
 bool GameController::BeginLeaving() {
-    if (stage != LevelStage::Played || Level::Current().IsComplete()) return false;
+    if (stage != LevelStage::Played || Level::Current().OpenPieces().empty()) return false;
     stage = LevelStage::Left;
     return true;
 }

@@ -55,6 +55,7 @@ void GameplayInputDefault::OnEnable() {
 
 void GameplayInputDefault::OnDisable() {
     settling.Complete();
+    for (const auto& piece : std::vector(puzzlePolygons)) Tween::KillTarget(piece.Get(), true); // what flies arrives
     GameplayInputBase::OnDisable();
     Release();
 }

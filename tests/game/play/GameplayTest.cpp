@@ -409,10 +409,13 @@ TEST_F(GameplayTest, APictureEndsThoughThePlayerSwipesTheStripAfterItsLastPiece)
 
 TEST_F(GameplayTest, WhoeverWantsToLeaveAtTheLastPieceSeesTheResultFirst) {
     int completed = GameStats().CompletedArtworks();
-    PlaySample({0, 0, 1});
+    PlaySample({0, 0, 2});
     CommonStats().TryChangeHintsCount("test", 1);
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     PlaceCurrent();
+    ASSERT_TRUE(WaitFor([] { return Level::Current().OpenPieces().empty(); }));
+    Screen().Close(); // the last one still flies
+    ASSERT_TRUE(WaitFor([] { return Level::Current().IsComplete(); }));
     Screen().Close();
     EXPECT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorResult); }, 200));
     EXPECT_TRUE(sampleRecord->isCompleted);
@@ -421,6 +424,19 @@ TEST_F(GameplayTest, WhoeverWantsToLeaveAtTheLastPieceSeesTheResultFirst) {
     EXPECT_FALSE(Input::IsMultiTouch());
     Step(400);
     EXPECT_TRUE(Modules::General::SoundManager::Instance()->ActiveSoundsGuidsByKey("booster").empty());
+}
+
+TEST_F(GameplayTest, WhatTheBoosterHasSentArrivesThoughThePlayerLeaves) {
+    PlaySample({6, 0, 0});
+    CommonStats().TryChangeHintsCount("test", 1);
+    ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
+    PlaceCurrent();
+    ASSERT_TRUE(WaitFor([] { return Level::Current().OpenPieces().size() == 4; }));
+    ASSERT_EQ(std::ssize(sampleRecord->History), 1) << "the second one flies";
+    Screen().Close();
+    Wait(2);
+    EXPECT_EQ(std::ssize(sampleRecord->History), 2);
+    EXPECT_EQ(std::ranges::count(sampleRecord->Progress, 0.0f), 4);
 }
 
 // The game may have been killed right after the last piece.
