@@ -55,7 +55,7 @@ void GameplayInputDefault::OnEnable() {
 
 void GameplayInputDefault::OnDisable() {
     settling.Complete();
-    for (const auto& piece : std::vector(puzzlePolygons)) Tween::KillTarget(piece.Get(), true); // what flies arrives
+    FinishFlights();
     GameplayInputBase::OnDisable();
     Release();
 }
@@ -252,8 +252,15 @@ void GameplayInputDefault::Land() {
 void GameplayInputDefault::HearBackground(bool isEntered) {
     if (isEntered)
         Engine::MainThread::Run([self = Ref(this)] {
-            if (self) self->Release();
+            if (!self) return;
+            self->Release();
+            self->FinishFlights();
         });
+}
+
+// What the booster has sent is in its place before the player leaves.
+void GameplayInputDefault::FinishFlights() {
+    for (const auto& piece : std::vector(puzzlePolygons)) Tween::KillTarget(piece.Get(), true);
 }
 
 void GameplayInputDefault::GetNextPolygon() {

@@ -52,6 +52,7 @@ private:
     void Land();
     void PlanPlacement();
     void AutoPlacePolygon();
+    void FinishFlights();
     void DestroyGlowHint();
     const std::vector<int>& BlicksPolygonsIdx();
 

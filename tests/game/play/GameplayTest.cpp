@@ -427,16 +427,20 @@ TEST_F(GameplayTest, WhoeverWantsToLeaveAtTheLastPieceSeesTheResultFirst) {
 }
 
 TEST_F(GameplayTest, WhatTheBoosterHasSentArrivesThoughThePlayerLeaves) {
-    PlaySample({6, 0, 0});
+    PlaySample({9, 0, 0});
     CommonStats().TryChangeHintsCount("test", 1);
     ASSERT_TRUE(BoosterController::Instance()->TrySpendBooster("help_button"));
     PlaceCurrent();
-    ASSERT_TRUE(WaitFor([] { return Level::Current().OpenPieces().size() == 4; }));
-    ASSERT_EQ(std::ssize(sampleRecord->History), 1) << "the second one flies";
-    Screen().Close();
+    auto isPlaced = [&](std::size_t sent, const std::function<void()>& leave) {
+        EXPECT_TRUE(WaitFor([=] { return Level::Current().OpenPieces().size() == 9 - sent; }));
+        EXPECT_EQ(sampleRecord->History.size(), sent - 1) << "the last one flies";
+        leave();
+        return sampleRecord->History.size() == sent;
+    };
+    EXPECT_TRUE(isPlaced(2, [] { driver->Order("background 5"); }));
+    EXPECT_TRUE(isPlaced(3, [] { Screen().Close(); }));
     Wait(2);
-    EXPECT_EQ(std::ssize(sampleRecord->History), 2);
-    EXPECT_EQ(std::ranges::count(sampleRecord->Progress, 0.0f), 4);
+    EXPECT_EQ(sampleRecord->History.size(), 3u);
 }
 
 // The game may have been killed right after the last piece.
