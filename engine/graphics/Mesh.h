@@ -59,7 +59,9 @@ public:
     int Version() const { return version; }
 
 private:
+    // What looks the same isn't drawn anew.
     template <class List> void Change(List& list, List value) {
+        if (list == value) return;
         list = std::move(value);
         version++;
     }

@@ -496,6 +496,9 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     Step(50);
     EXPECT_FALSE(first->IsPlayingShineEffect());
     EXPECT_EQ(first->Mesh(), mesh);
+    int version = mesh->Version();
+    Instantiate(*prefab)->GetComponent<PreviewPuzzle>()->SetMesh(mesh);
+    EXPECT_EQ(mesh->Version(), version) << "one more card has all of them drawn anew";
     // Hidden in the middle of it, it shows the common mesh again when it comes back.
     first->PlayShineEffect();
     Step(5);
