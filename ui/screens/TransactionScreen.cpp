@@ -11,7 +11,6 @@ void TransactionScreen::Show(Engine::Action callback) {
     fade.Kill();
     if (!std::exchange(isUp, true)) fadeSprite->SetTexture(Engine::Graphics::CopyFrame());
     fadeSprite->SetAlpha(1);
-    fadeSprite->SetTakesTouches(true);
     fadeSprite->Owner().SetActive(true);
     if (callback) callback();
 }
@@ -25,7 +24,6 @@ Engine::Routine TransactionScreen::FadeOut(Engine::Action callback) {
     // The frame in which a screen was made is long, and the fade would begin in its middle.
     for (int frame = 0; frame < 2; frame++) co_await Engine::NextFrame();
     fade.Kill();
-    fadeSprite->SetTakesTouches(isUp); // what people see coming can be pressed
     if (!isUp)
         fade = Engine::Tween::Fade(fadeSprite, 0, time).OnComplete([this] {
             fadeSprite->Owner().SetActive(false);

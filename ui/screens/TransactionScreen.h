@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// The last picture of a screen that goes. It covers everything while the next screen is made, and turns into that.
+// The last picture of a screen that goes. It covers everything while the next screen is made, and turns into that. Who
+// knows his way may press what comes before he sees it.
 class TransactionScreen : public Engine::Component {
 public:
     void Show(Engine::Action callback = {});
