@@ -33,9 +33,14 @@ void PolygonsScrollViewDrag::BindCell(PolygonScrollItemDrag& cell) {
     };
 }
 
-PolygonsScrollView::Item PolygonsScrollViewDrag::ItemSeenAt(Engine::Vector2 screenPosition) const {
+// A row that rolls in from the side goes up to a whole cell between two frames, too quick for every eye. Whoever
+// presses it means the piece that comes to rest there.
+PolygonsScrollView::Item PolygonsScrollViewDrag::ItemMeantAt(Engine::Vector2 screenPosition) const {
     float x = Engine::Camera::Main()->ScreenToWorld({screenPosition, 0}).x;
-    auto distance = [x](const Item& item) { return std::abs(item->PolygonParent().Position().x - x); };
+    auto distance = [x](const Item& item) {
+        bool isQuick = std::abs(item->SlideOffset) > 2 * ElementSize;
+        return std::abs(item->PolygonParent().Position().x - x + (isQuick ? item->WorldX() - item->SeenX() : 0));
+    };
     auto nearest = std::min_element(activeItems.begin(), activeItems.end(),
         [&](const Item& a, const Item& b) { return distance(a) < distance(b); });
     return nearest == activeItems.end() || distance(*nearest) > ElementSize / 2 ? Item() : *nearest;
@@ -43,7 +48,7 @@ PolygonsScrollView::Item PolygonsScrollViewDrag::ItemSeenAt(Engine::Vector2 scre
 
 void PolygonsScrollViewDrag::OnPointerDown(Engine::PointerEvent& event) {
     OnTouched();
-    auto seen = ItemSeenAt(event.position);
+    auto seen = ItemMeantAt(event.position);
     press = {event.pointer, event.pressTime, event.under->GetComponentAbove<PolygonScrollItemDrag>(),
         seen ? seen->PolygonData() : nullptr};
 }
@@ -57,7 +62,7 @@ bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {
 void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell) {
     if (IsBusy) return;
     if (isStripScrolling) return Snap(0.2f);
-    auto item = ItemSeenAt(event.position);
+    auto item = ItemMeantAt(event.position);
     bool isPressed = event.pointer == press.finger && press.piece && IsPressed(*press.piece);
     if (isPressed && (!item || item->PolygonData() != press.piece))
         if (auto pressed = CellOf(press.piece)) item = pressed;
@@ -75,7 +80,7 @@ bool PolygonsScrollViewDrag::CanChoose() const {
 }
 
 void PolygonsScrollViewDrag::OnPointerUp(Engine::PointerEvent& event) {
-    auto pressed = CanChoose() && Engine::Hand::Of(event.pointer).IsPress() ? ItemSeenAt(event.position) : Item();
+    auto pressed = CanChoose() && Engine::Hand::Of(event.pointer).IsPress() ? ItemMeantAt(event.position) : Item();
     if (pressed && !IsEndless())
         SetCurrentItem(pressed);
     else if (!Level::Current().IsPieceTaken() && (pressed || glm::length(event.delta) < 1))

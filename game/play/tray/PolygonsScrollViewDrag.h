@@ -32,7 +32,7 @@ protected:
 
 private:
     bool CanChoose() const;
-    Item ItemSeenAt(Engine::Vector2 screenPosition) const;
+    Item ItemMeantAt(Engine::Vector2 screenPosition) const;
     void HearDragBegin(Engine::PointerEvent& event, PolygonScrollItemDrag& cell);
     void HearLayer(int layer, LayerChoice how);
     void HearStripScrolling(bool isScrolling) { isStripScrolling = isScrolling; }

@@ -383,6 +383,33 @@ TEST_F(TrayTest, TheFirstGrabAfterAFlickTakesThePieceUnderTheFinger) {
     }
 }
 
+TEST_F(TrayTest, WhoeverPressesARowThatStillRollsInTakesThePieceThatRestsThere) {
+    MakeSample({9, 9, 0});
+    auto expectFirst = [](int layer, int delay) {
+        SCOPED_TRACE(testing::Message() << "layer " << layer << " after " << delay);
+        Step(delay);
+        Input::Press(0, {540, 190});
+        Step(delay % 3 * 6);
+        Move(0, {540, 190}, {540, 440}, 8);
+        ASSERT_TRUE(Level::Current().IsPieceTaken());
+        EXPECT_EQ(Tray().SelectedPolygon()->PolygonData(), Level::Current().OpenPieces(layer).front());
+        Input::Release(0, {540, 440});
+        Step(60);
+    };
+    for (int delay = 68; delay < 100; delay += 5) {
+        Open(sample, sampleRecord);
+        ASSERT_TRUE(WaitFor([] { return IsShown(GuiScreenType::VellorGameplay); }));
+        expectFirst(0, delay);
+        Screen().Close();
+        Step(60);
+    }
+    Play(sample, sampleRecord);
+    for (int delay = 14, layer = 1; delay < 35; delay++, layer = 1 - layer) {
+        Level::Current().ChooseLayer(layer, LayerChoice::Tap);
+        expectFirst(layer, delay);
+    }
+}
+
 TEST_F(TrayTest, ASwipeBeforeThePiecesHaveComeMovesNothing) {
     MakeSample({30, 0, 0});
     Open(sample, sampleRecord);
