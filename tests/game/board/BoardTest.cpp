@@ -384,6 +384,19 @@ TEST_F(BoardTest, ADarkPieceSwellsBelowANumberThatIsLargerThanIt) {
     }
 }
 
+TEST_F(BoardTest, APalePieceIsSeenOnAWhiteGroundByTheLineAlongItsEdges) {
+    Polygon::SetGlobalShadow(true);
+    board->Owner().SetActive(false);
+    for (auto [color, hasLine] : {std::pair(Color::White, true), {Color{0.5f, 0.2f, 0.6f, 1}, false}}) {
+        auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+        piece->Init(PolygonData::Create(
+            PieceNumber(1), 0, 0, {{-100, -173.2f, 0}, {-100, 173.2f, 0}, {200, 0, 0}}, {0, 0}, color, 0.02f));
+        Step(2);
+        EXPECT_EQ(At({-98, 0}).g + 30 < At({-70, 0}).g, hasLine);
+        DestroyNow(&piece->Owner());
+    }
+}
+
 TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     SetUp(128);
     Polygon::SetGlobalShadow(true);
