@@ -48,8 +48,11 @@ void PolygonScrollItem::SetData(std::shared_ptr<Game::PolygonData> data) {
 }
 
 void PolygonScrollItem::Glide(float t) {
-    mainRoot->SetLocalPosition({SlideOffset * (!ComesAround ? 1 - t : t < 0.5f ? 1 : 0), 0, 0});
-    mainRoot->SetLocalScale(ComesAround ? std::abs(2 * t - 1) : 1);
+    constexpr float depth = 300; // below the tray's middle no piece is seen any more
+    if (ComesAround)
+        mainRoot->SetLocalPosition({t < 0.5f ? SlideOffset : 0, (std::abs(2 * t - 1) - 1) * depth, 0});
+    else
+        mainRoot->SetLocalPosition({SlideOffset * (1 - t), 0, 0});
 }
 
 void PolygonScrollItem::RemovePolygon() {

@@ -47,7 +47,7 @@ public:
     float WorldX() const { return GetTransform().Position().x; }
     float SeenX() const { return mainRoot->Position().x; }
     float SlideOffset = 0;    // how far from its place it set out
-    bool ComesAround = false; // it doesn't glide but shrinks there and grows here
+    bool ComesAround = false; // it doesn't glide past the others but sinks there and rises here
     void Glide(float t);      // so far on its way, from 0 to 1
 
 private:

@@ -115,7 +115,6 @@ void PolygonsScrollView::CloseGap(int index, float x, Piece current) {
         bool comesAround = layStill && before > last;
         cells[i]->SlideOffset =
             comesAround ? seen[0] - cells[i]->WorldX() : seen[neighbour + moved] - cells[neighbour]->WorldX();
-        // Nobody glides past the others.
         cells[i]->ComesAround = std::abs(cells[i]->SlideOffset) > 1.9f * ElementSize;
     }
     SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] { SelectCenter(); });

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 // Looks at the pieces of the tray in every frame, as a player does. None of them may jump, grow at once, or come and
-// go in the middle of the window. Whoever goes to the row's other end shrinks here and grows there.
+// go in the middle of the window. Whoever goes to the row's other end sinks here and rises there.
 class RowWatch {
 public:
     RowWatch() {
@@ -25,7 +25,7 @@ private:
     struct Seen {
         int piece;
         Vector2 place;
-        float size, growth;
+        float size;
     };
     void Look() {
         frame++;
@@ -35,11 +35,9 @@ private:
         for (const auto& piece : Scene::FindAll<Polygon>()) {
             Bounds bounds = piece->MeshRenderer()->WorldBounds();
             bool isInTray = piece->Owner().GetComponentAbove<PolygonsScrollViewDrag>() && !piece->IsTaken();
-            auto cell = piece->Owner().GetComponentAbove<PolygonScrollItem>();
             if (!isInTray) away.insert(piece->PolygonId());
             if (isInTray && std::abs(bounds.Center().x) < edge + bounds.Size().x / 2)
-                row.push_back(
-                    {piece->PolygonId(), bounds.Center(), bounds.Size().x, cell ? cell->MainRoot().LocalScale().x : 1});
+                row.push_back({piece->PolygonId(), bounds.Center(), bounds.Size().x});
         }
         // Answers what was the same view of the piece in another frame.
         auto find = [&](const Seen& piece, const std::vector<Seen>& other) {
@@ -51,15 +49,16 @@ private:
                     nearest = &candidate;
             return nearest;
         };
-        auto isAtEdge = [&](const Seen& piece) { return std::abs(piece.place.x) + piece.size / 2 + fastest > edge; };
+        auto isAtEdge = [&](const Seen& piece) {
+            return std::abs(piece.place.x) + piece.size / 2 + fastest > edge ||
+                piece.place.y < 30 - Application::ScreenSize().y / 2;
+        };
         for (const Seen& now : row) {
             const Seen* before = find(now, last);
             if (frame == 1 || lastAway.contains(now.piece)) continue;
             float way = before ? glm::distance(now.place, before->place) : edge;
-            float grown = before ? std::abs(now.growth - before->growth) : 0;
-            if (grown > 0.2f) Report(now, "grows by " + std::to_string(grown));
-            if (way > fastest && !isAtEdge(now) && now.growth > 0.2f) Report(now, "jumps by " + std::to_string(way));
-            if (way > fastest || grown > 0) continue;
+            if (way > fastest && !isAtEdge(now)) Report(now, "jumps by " + std::to_string(way));
+            if (way > fastest) continue;
             if (std::abs(now.size / before->size - 1) > 0.05f + way * 0.002f)
                 Report(now, "has " + std::to_string(now.size / before->size) + " times its size");
         }
