@@ -101,20 +101,18 @@ void PolygonsScrollView::CloseGap(int index, float x, Piece current) {
         return static_cast<int>(std::find(cells.begin(), cells.end(), Nearest(cells, place)) - cells.begin());
     };
     int gap = findGap();
-    bool layStill = spindraRect->totalCount >= 0;
     std::vector<float> seen;
     for (const auto& cell : cells) seen.push_back(IsEndless() ? cell->SeenX() : cell->PolygonParent().Position().x);
     seen.erase(seen.begin() + gap);
+    if (spindraRect->totalCount >= 0 && !seen.empty()) seen.push_back(seen.front()); // which may be the last one now
     FillRow(index, x, current);
 
-    // The next piece comes to the gap, and all others follow in their order. What comes into view follows its
-    // neighbour, but in a row that lay still the last one may have been the first.
+    // The next piece comes to the gap, and all others follow in their order; what comes into view follows its
+    // neighbour.
     int moved = gap - findGap(), last = static_cast<int>(seen.size()) - 1;
     for (int i = 0; i < static_cast<int>(cells.size()); i++) {
-        int before = i + moved, neighbour = std::clamp(before, 0, last) - moved;
-        bool comesAround = layStill && before > last;
-        cells[i]->SlideOffset =
-            comesAround ? seen[0] - cells[i]->WorldX() : seen[neighbour + moved] - cells[neighbour]->WorldX();
+        int before = std::clamp(i + moved, 0, last);
+        cells[i]->SlideOffset = seen[before] - cells[before - moved]->WorldX();
         cells[i]->ComesAround = std::abs(cells[i]->SlideOffset) > 1.9f * ElementSize;
     }
     SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] { SelectCenter(); });
