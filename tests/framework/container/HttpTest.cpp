@@ -140,7 +140,8 @@ TEST_F(HttpTest, ACancelledDownloadLeavesNoFileHoweverFarItHasCome) {
         while (Engine::WebRequest::Running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_FALSE(Engine::Files::Exists(file)) << pause;
     }
-    // What was there before isn't the download's.
+    // What was there before isn't the download's, as long as the server has only been busy.
+    asked = 0;
     Engine::Files::WriteSafely(folder.Path() / "old", "old");
     Engine::CancellationSource cancellation;
     auto request = client.DownloadFile("/busy", folder.Path() / "old");
