@@ -249,14 +249,14 @@ copy sun moon move 400,0)" +
 
 // Its pieces get other numbers then.
 TEST(DrawingsTest, APictureThatWasBegunBeforeALayerWasPartedKeepsWhatIsPlaced) {
-    Picture picture = ReadPicture("tools/drawings/pictures/Days/Tiger.txt");
-    Drawing parted = Drawing::Read("assets/Drawings/Days/Tiger.svg"), whole = parted;
+    Picture picture = ReadPicture("tools/drawings/pictures/Animals/Fox.txt");
+    Drawing parted = Drawing::Read("assets/Drawings/Animals/Fox.svg"), whole = parted;
     for (auto& facet : whole.facets)
         if (auto& layer = picture.layers[facet.layer]; !layer.part.points.empty()) facet.layer = layer.like;
     auto bake = [](const Drawing& drawing) {
         TemporaryFolder folder;
-        drawing.Write(folder.Path() / "Tiger.svg");
-        std::string text = Engine::Files::ReadText(folder.Path() / "Tiger.svg");
+        drawing.Write(folder.Path() / "Fox.svg");
+        std::string text = Engine::Files::ReadText(folder.Path() / "Fox.svg");
         return Baker::Svg2MeshNotWindow::Convert(Engine::TextAsset({text.begin(), text.end()}));
     };
     Game::SerializedStateData record;
