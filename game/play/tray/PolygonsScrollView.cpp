@@ -239,11 +239,11 @@ void PolygonsScrollView::PlaySnapSound() {
     TapticManager::Instance()->PlayTaptic(TapticEventType::ScrollPolygon);
 }
 
-void PolygonsScrollView::Snap(float duration, Item to) {
+void PolygonsScrollView::Snap(float duration, Item to, float x) {
     if (!to) to = currentItem;
     if (!to || !IsEndless()) return;
     snap.Kill();
-    float way = GetTransform().Position().x - to->WorldX();
+    float way = GetTransform().Position().x + x - to->WorldX();
     isSnapping = true;
     // Cells may come and go meanwhile, so the row is moved step by step.
     snap = Engine::Tween::Progress(

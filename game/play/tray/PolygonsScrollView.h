@@ -129,8 +129,8 @@ protected:
     Item CalculateCenterElement() const;
     // A small ring may show a piece twice; this is the one nearer to the middle.
     Item CellOf(const Piece& piece) const;
-    // Brings a cell to the middle, the current one unless told otherwise.
-    void Snap(float duration, Item to = {});
+    // Brings a cell to the middle or so far right of it, the current one unless told otherwise.
+    void Snap(float duration, Item to = {}, float x = 0);
     // Lights that run over the pieces, one after the other.
     void PlayElementsGlow();
     // The cells glide to their places, each from its offset or all from the same one.

@@ -50,7 +50,7 @@ void PolygonsScrollViewDrag::OnPointerDown(Engine::PointerEvent& event) {
     OnTouched();
     auto seen = ItemMeantAt(event.position);
     press = {event.pointer, event.pressTime, event.under->GetComponentAbove<PolygonScrollItemDrag>(),
-        seen ? seen->PolygonData() : nullptr};
+        seen ? seen->PolygonData() : nullptr, seen ? seen->WorldX() - GetTransform().Position().x : 0};
 }
 
 bool PolygonsScrollViewDrag::IsPressed(const PolygonData& piece) const {
@@ -67,6 +67,8 @@ void PolygonsScrollViewDrag::HearDragBegin(Engine::PointerEvent& event, PolygonS
     if (isPressed && (!item || item->PolygonData() != press.piece))
         if (auto pressed = CellOf(press.piece)) item = pressed;
     SetCurrentItem(item ? item : Item(&cell));
+    // The row has gone along with a hand that began sideways. It goes back, since the next piece comes to the gap.
+    if (isPressed && IsScrolling()) Snap(0.2f, CurrentItem(), press.x);
     OnDraggedFromScroll(event);
 }
 

@@ -46,6 +46,7 @@ private:
         float time = 0;
         Item cell;
         std::shared_ptr<PolygonData> piece;
+        float x = 0; // where that lay, right of the middle
     };
     Press press;                                                                                  // the last one
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds

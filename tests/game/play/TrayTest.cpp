@@ -357,6 +357,33 @@ TEST_F(TrayTest, WhoeverHasAnUnsteadyHandTakesThePieceOnWhichHeBegan) {
     }
 }
 
+// The row follows a hand that begins sideways, and goes back as soon as the piece is in the hand.
+TEST_F(TrayTest, TheNextPieceComesToTheTakenOnesPlaceHoweverTheHandBegan) {
+    PlaySample({10, 0, 0});
+    for (int side : {0, 1})
+        for (float sideways : {-200, 200}) {
+            SCOPED_TRACE(testing::Message() << side << ", " << sideways);
+            auto cell = CellBeside(side);
+            int piece = cell->Polygon()->PolygonId();
+            auto next = CellBeside(side + 1)->PolygonData()->Idx;
+            Vector2 from = ScreenOf(cell->PolygonParent().Position()), aside = from + Vector2(sideways, 0),
+                    above = aside + Vector2(0, 300);
+            Input::Press(0, from);
+            Step();
+            Move(0, from, aside, 10);
+            Step(20);
+            Move(0, aside, above, 4);
+            Vector2 place =
+                ScreenOf(Board().GetWorldIncenter(piece) - Vector2(0, GameplayInputDefault::HeightAbove(0)));
+            Move(0, above, place, 4);
+            Input::Release(0, place);
+            Step(60);
+            EXPECT_FALSE(Level::Current().IsOpen(*Board().GetPolygonsData()[piece]));
+            EXPECT_EQ(CellBeside(side)->PolygonData()->Idx, next);
+            ExpectRowAtRest();
+        }
+}
+
 // However fast the row still was; a finger that only stops it takes none.
 TEST_F(TrayTest, TheFirstGrabAfterAFlickTakesThePieceUnderTheFinger) {
     PlaySample({30, 0, 0});
