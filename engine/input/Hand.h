@@ -15,6 +15,8 @@ struct Hand {
     // Also of the finger that has just been lifted.
     static const Hand& Of(int finger);
 
+    // How far a finger moves before it drags, as every hand trembles; in reported pixels, in a small window too.
+    static float Tremor();
     // A hand that only wants to press one place may go so far.
     static bool IsSlip(float way);
 

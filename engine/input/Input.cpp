@@ -7,6 +7,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Hand.h"
 #include "engine/scene/Scene.h"
@@ -149,9 +150,13 @@ void PointMouse(Vector2 position) { mouse = position; }
 }
 
 const Hand& Hand::Of(int finger) { return Input::hands[finger]; }
+float Hand::Tremor() {
+    constexpr float tremor = 10; // pixels, both reported and drawn ones
+    return tremor * std::max(Application::ScreenSize().y / Graphics::ScreenPixels().y, 1.0f);
+}
 bool Hand::IsSlip(float way) {
-    constexpr float slip = 0.03f, tremor = 10; // of the window's width, and reported pixels
-    return way <= Application::ScreenSize().x * slip + tremor;
+    constexpr float slip = 0.03f; // of the window's width
+    return way <= Application::ScreenSize().x * slip + Tremor();
 }
 bool Hand::IsPress() const { return IsSlip(reach); }
 bool Hand::IsResting() const {

@@ -6,9 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/device/Application.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/input/Hand.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -65,7 +63,7 @@ bool IsAtFirst(Vector2 hand) {
     float way = glm::distance(first.position, hand);
     bool isQuick = Time::UnscaledNow() - first.lastTime < SecondClickTime;
     bool isStillThere = first.pressed && first.pressed->IsActiveInHierarchy();
-    return isQuick && !isStillThere ? Hand::IsSlip(way) : way < DragThreshold();
+    return isQuick && !isStillThere ? Hand::IsSlip(way) : way < Hand::Tremor();
 }
 
 // A further click is meant for what the first one has hit: whatever has come to light there since hears nothing of it
@@ -121,7 +119,7 @@ template <class Handler> void SendDrag(Finger& event, void (Handler::*method)(Po
 void Drag(Finger& event) {
     if (!event.isDragging) {
         Vector2 way = event.position - event.pressPosition;
-        if (event.isLeftover ? Hand::Of(event.pointer).IsPress() : glm::length(way) < DragThreshold()) return;
+        if (event.isLeftover ? Hand::Of(event.pointer).IsPress() : glm::length(way) < Hand::Tremor()) return;
         Vector2 place = std::exchange(event.position, event.pressPosition);
         // He clicks no more, and moves what he sees; what can't be moved he has only clicked with a hasty hand.
         if (event.isLeftover && FindHandler<IDragHandler>(event.under)) {
@@ -260,10 +258,6 @@ Ref<SceneObject> ObjectAt(Vector2 screenPosition) {
     return {};
 }
 
-float DragThreshold() {
-    constexpr float slip = 10; // pixels, both reported and drawn ones
-    return slip * std::max(Application::ScreenSize().y / Graphics::ScreenPixels().y, 1.0f);
-}
 PointerEvent* Current(int finger) {
     auto found = pointers.find(finger);
     return found == pointers.end() ? nullptr : found->second.get();

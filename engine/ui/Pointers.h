@@ -26,8 +26,6 @@ namespace Pointers {
 
 // The topmost touchable element at a place of the screen.
 Ref<SceneObject> ObjectAt(Vector2 screenPosition);
-// How far a finger moves before it drags: as far as a hand may slip in a click, in a small window too.
-float DragThreshold();
 // The event of a finger that is down; null when it isn't.
 PointerEvent* Current(int finger);
 

@@ -52,7 +52,7 @@ void TransformGestureSender::Follow() {
     bool isPinch = fingers.size() == 2;
     Vector2 a = place(first), b = place(second);
     if (!isGestureRunning) {
-        if (!isPinch && glm::length(a - first.last) < Engine::Pointers::DragThreshold()) return;
+        if (!isPinch && glm::length(a - first.last) < Engine::Hand::Tremor()) return;
         isGestureRunning = true;
         OnBegan();
     }

@@ -105,7 +105,7 @@ TEST_F(PointersTest, ADragBeginsWhereTheFingerCameDown) {
     }
 }
 
-// The window is drawn at half its size, so a drag begins after 20 units; a hand slips by up to 42.
+// The window is drawn at half its size, so a drag begins after 20 units; a hand slips by up to 52.
 TEST_F(PointersTest, AHandMaySlipWhenItClicks) {
     auto list = Add<Image>("list", {0, 0}, {400, 400});
     list->Owner().AddComponent<Dragger>();
@@ -113,8 +113,8 @@ TEST_F(PointersTest, AHandMaySlipWhenItClicks) {
     struct {
         float way;
         const char* heard;
-    } cases[] = {{19, "down potential up click "}, {41, "down potential begin0 drag up click end "},
-        {44, "down potential begin0 up drag end "}};
+    } cases[] = {{19, "down potential up click "}, {51, "down potential begin0 drag up click end "},
+        {54, "down potential begin0 up drag end "}};
     for (auto& [way, expected] : cases) {
         Drag(Middle(0, 0), Middle(0, way), 1);
         EXPECT_EQ(Take(), expected) << way;
