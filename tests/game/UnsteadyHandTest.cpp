@@ -2,6 +2,7 @@
 // UNSTEADY_ROUNDS=100 tries each gesture more often.
 #include <random>
 
+#include "game/gallery/announcer/CircularScrollHorizontal.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/scroll/DynamicScroll.h"
 #include "game/play/pieces/GameplayInputDefault.h"
@@ -131,6 +132,19 @@ TEST_F(UnsteadyHandTest, InTheGallery) {
             {"a page turned", card, fromCard({-0.25f, 0}), "Animals"},
             {"a page turned and taken back", card, fromCard({-0.25f, 0}), "All", true}},
         begin, seen);
+
+    auto banner = [] { return Scene::FindAll<CircularScrollHorizontal>().front(); };
+    auto middle = [&] { return ScreenOf(banner()->GetTransform().Position()); };
+    auto beside = [&](int) { return middle() - Vector2(Application::ScreenSize().x * 0.25f, 0); };
+    int before = 0;
+    Try(
+        {{"a banner turned", middle, beside, "the next one"},
+            {"a banner turned and taken back", middle, beside, "the same", true}},
+        [&] {
+            begin();
+            before = banner()->CurrentElement();
+        },
+        [&]() -> std::string { return banner()->CurrentElement() == before ? "the same" : "the next one"; });
 }
 
 TEST_F(UnsteadyHandTest, InTheSettings) {

@@ -20,9 +20,9 @@ public:
     float minMagnetisingTime = 0.3f, maxMagnetisingTime = 3, magneticVelocityScaler = 5;
     float decelerationRate = 0; // the part of its speed that a thrown carousel keeps in 1/60 s
     float spacing = 0;
-    float minSwipeDuration = 0.5f;
-    float minSwipeDelta = 50;  // the way of a quick drag that goes on to the next card
-    float maxSwipeDelta = 500; // the last frame's way of a slow one
+    float minSwipeDuration = 0.5f; // of the longest drag that counts as a quick one
+    float minSwipeDelta = 50;      // the way of a quick drag that goes on to the next card
+    float maxSwipeDelta = 500;     // the last frame's way of a slow one
     Engine::Curve movementCurve, magnetizingCurve;
     bool shouldUseAutoSwitch = false;
     float timeBetweenSwitches = 0, switchSpeed = 0;
