@@ -110,7 +110,8 @@ void main() {
     }
     vec3 shown = tint.rgb;
     if (_FadeSize > 0.0) shown = mix(shown, _FadeColor.rgb, _FadeColor.a * _FadeWeight * (1.0 - smoothstep(0.0, _FadeSize, inside)));
-    float shadow = 0.0, line = 0.25; // so that a pale piece is seen on a pale ground; the others have their shadow
+    // A line along the edges, so that a pale piece is seen on a pale ground. The others have their shadow.
+    float pale = smoothstep(0.75, 0.95, min(tint.r, min(tint.g, tint.b))), line = mix(0.25, 0.42, pale), shadow = 0.0;
 #ifdef DRAW_SHADOW
     vec2 offset = _ShadowOffset.xy / step;
     vec3 shift = slopeX * offset.x + slopeY * offset.y;
@@ -119,7 +120,7 @@ void main() {
     shadow = texture(_TriangleTex, vec2(depths.x, 0.5)).a * texture(_TriangleTex, vec2(depths.y, 0.5)).a * texture(_TriangleTex, vec2(depths.z, 0.5)).a * _ShadowOpacity;
     // Beyond a sharp corner it would go on, since both edges are near there.
     shadow *= smoothstep(-1.0, 0.0, nearest(tips + shift) / max(_ShadowSize, 0.001));
-    line *= smoothstep(0.75, 1.0, min(tint.r, min(tint.g, tint.b)));
+    line *= pale;
 #endif
     shown = mix(shown, _ShadowColor.rgb, line * clamp((max(1.5 * pixel, 4.0) - inside) / pixel + 0.5, 0.0, 1.0));
     float alpha = cover + shadow * (1.0 - cover);

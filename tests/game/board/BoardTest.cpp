@@ -392,7 +392,7 @@ TEST_F(BoardTest, APalePieceIsSeenOnAWhiteGroundByTheLineAlongItsEdges) {
         piece->Init(PolygonData::Create(
             PieceNumber(1), 0, 0, {{-100, -173.2f, 0}, {-100, 173.2f, 0}, {200, 0, 0}}, {0, 0}, color, 0.02f));
         Step(2);
-        EXPECT_EQ(At({-98, 0}).g + 30 < At({-70, 0}).g, hasLine);
+        EXPECT_EQ(At({-98, 0}).g + 90 < At({-70, 0}).g, hasLine);
         DestroyNow(&piece->Owner());
     }
 }
