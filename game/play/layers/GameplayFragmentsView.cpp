@@ -111,15 +111,15 @@ void GameplayFragmentsView::LateUpdate() {
         cell->SetTappable(alpha > 0.3f);
     }
     const auto& level = Level::Current();
-    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceHeld());
+    scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken());
     if (wantedLayer != Level::None && !level.IsPieceTaken() && !level.IsBoosterPlacing())
         Choose(std::exchange(wantedLayer, Level::None), LayerChoice::Tap);
     if (isInitialized) ComeToRest();
 }
 
-// The booster places its pieces first, in the layer where it has begun, and a piece that was let go flies back first.
+// The booster places its pieces first, in the layer where it has begun.
 void GameplayFragmentsView::Choose(int layer, LayerChoice how) {
-    if (Level::Current().IsBoosterPlacing() || Level::Current().IsPieceTaken())
+    if (Level::Current().IsBoosterPlacing())
         wantedLayer = layer;
     else
         Level::Current().ChooseLayer(layer, how);
@@ -155,7 +155,7 @@ void GameplayFragmentsView::TrackCenter() {
     }
     currentLayer = nearest->LayerIdx();
     Track("fragment_scroll", currentLayer);
-    if (!isScrollingByItself && !Level::Current().IsPieceHeld()) Choose(currentLayer, LayerChoice::Swipe);
+    if (!isScrollingByItself && !Level::Current().IsPieceTaken()) Choose(currentLayer, LayerChoice::Swipe);
 }
 
 void GameplayFragmentsView::Open(bool isOpen) {

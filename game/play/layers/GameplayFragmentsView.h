@@ -75,7 +75,7 @@ private:
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
     int currentLayer = -1;         // whose cell lies in the middle
     int reportedLayer = -1;        // on which the strip last rested; a swipe only passes the others
-    int wantedLayer = Level::None; // chosen while a piece flew back or the booster placed some
+    int wantedLayer = Level::None; // chosen while the booster placed pieces
     bool isInitialized = false, isInputEnabled = true, isShown = false;
     bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
     bool isVibrationDisabled = true;  // for the next change of the layer in the middle

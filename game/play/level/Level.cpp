@@ -26,7 +26,6 @@ void Level::Begin(PolygonsData newPieces, std::shared_ptr<SerializedStateData> n
 
 void Level::Take(const PolygonData& piece) {
     taken = &piece;
-    isHeld = true;
     ChooseLayer(piece.LayerIndex, LayerChoice::Piece);
     OnPolygonTaken(piece);
 }

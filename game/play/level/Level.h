@@ -37,13 +37,11 @@ public:
     void End() { Begin({}, {}); }
 
     void Take(const PolygonData& piece);
-    void LetGo() { isHeld = false; } // and it flies back
     void Drop(const PolygonData& piece);
     void SendOff(const PolygonData& piece);
     void Place(const PolygonData& piece);
     // The player has a piece: it hangs at his finger or flies back to the tray.
     bool IsPieceTaken() const { return taken; }
-    bool IsPieceHeld() const { return taken && isHeld; }
     // By layer and number.
     PolygonsData OpenPieces() const;
     PolygonsData OpenPieces(int layer) const;
@@ -73,7 +71,6 @@ private:
     PolygonsData pieces;
     std::shared_ptr<SerializedStateData> record;
     const PolygonData* taken = nullptr;
-    bool isHeld = false;  // it hangs at the finger
     std::set<int> flying; // to their places
     int playedLayer = None;
     float boosterTime = 0;

@@ -184,7 +184,6 @@ void GameplayInputDefault::PlayPolygonPlaceEffect(Ref<Polygon> piece) {
 void GameplayInputDefault::Release() {
     if (std::exchange(finger, NoFinger) == NoFinger || !takenPolygon) return;
     auto piece = takenPolygon;
-    Level::Current().LetGo();
     KeepHint();
     magneticScrollView->SelectCenter();
     takeSequence.Kill();

@@ -334,21 +334,6 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
-TEST_F(GameplayTest, ALayerIsChosenWhileAPieceFliesBackToTheTray) {
-    for (int frames : {1, 4, 8, 12}) {
-        PlaySample({3, 3, 3});
-        Wait(1);
-        Vector2 tray = ScreenOf(Screen().PolygonsScrollView().CurrentItemPosition());
-        Drag(tray, tray + Vector2(0, 400), 8);
-        Step(frames);
-        Tap(ScreenOf(Scene::Find("Layers")->GetTransform().Position()) + Vector2(120, 0));
-        Wait(1.5f);
-        EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 1) << frames;
-        Screen().Close();
-        Wait(1);
-    }
-}
-
 TEST_F(GameplayTest, AsManyLayersAreSeenAsHaveRoomSideBySide) {
     auto countSeen = [] {
         auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
