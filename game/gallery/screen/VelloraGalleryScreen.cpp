@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
-#include "engine/ui/Pointers.h"
 #include "game/common/GameNames.h"
 #include "game/gallery/cells/PreviewButtonNew.h"
 #include "game/gallery/screen/PreviewArtwork.h"
@@ -113,10 +112,9 @@ void VelloraGalleryScreen::Hide(Callback callback, Pace pace) {
 
 bool VelloraGalleryScreen::OpenPage(GalleryType type) {
     Page target = FindPage(type), from = activeGallery;
-    if (!target || !from || target == from) return false;
-    Engine::Tween::KillTarget(this, true);
-    activeGallery = target;
-    SetSliding(true);
+    if (!target || !from || target == from || areGalleriesSwitching) return false;
+    areGalleriesSwitching = true;
+    Owner().GetComponent<Engine::CanvasGroup>()->SetBlocksTouches(false); // nobody means a card that slides by
     velloraGalleryFooter->SetButton(from->GalleryType(), type);
     from->PrepareToHide();
     target->Frame().SetAnchoredPosition({0, 0});
@@ -162,27 +160,21 @@ void VelloraGalleryScreen::Slide(const VelloraGalleryBase& from, const VelloraGa
         place(comingAnnouncers.Get(), way * (t - 1));
     };
     move(0);
+    Page target = FindPage(to.GalleryType());
     Engine::Tween::Progress(move, switchPageDuration)
         .SetEase(switchPageAnimationCurve)
         .SetTarget(this)
-        .OnComplete([this] { FinishSlide(); });
+        .OnComplete([this, target] { FinishSlide(target); });
 }
 
-void VelloraGalleryScreen::FinishSlide() {
-    categoriesSwitcher->Finish();
+void VelloraGalleryScreen::FinishSlide(Page target) {
+    activeGallery = target;
     for (const Page& page : velloraGalleries)
-        if (page != activeGallery) page->Hide();
-    auto gallery = GalleryManager::Instance();
-    gallery->LastGameInfo = gallery->GalleryStateInfos[activeGallery->GalleryType()];
-    announcersRoot->Owner().SetActive(activeGallery->HasAnnouncers());
-    SetSliding(false);
-}
-
-// Nobody means a card that slides by. The footer stays, and has touches of its own.
-void VelloraGalleryScreen::SetSliding(bool value) {
-    areGalleriesSwitching = value;
-    for (auto* sliding : {&Owner(), &announcersRoot->Owner()})
-        sliding->GetComponent<Engine::Raycaster>()->SetEnabled(!value);
+        if (page != target) page->Hide();
+    GalleryManager::Instance()->LastGameInfo = GalleryManager::Instance()->GalleryStateInfos[target->GalleryType()];
+    announcersRoot->Owner().SetActive(target->HasAnnouncers());
+    areGalleriesSwitching = false;
+    Owner().GetComponent<Engine::CanvasGroup>()->SetBlocksTouches(true);
 }
 
 void VelloraGalleryScreen::UpdateNotifications() {

@@ -21,7 +21,7 @@ public:
 
     void Show(Callback callback = {}) override;
     void Hide(Callback callback = {}, Pace pace = Pace::Animated) override;
-    // Slides to a page, unless it is shown already or on its way. Another one that is still coming has come at once.
+    // Slides to a page, unless it is shown already or another one is on its way.
     bool OpenPage(GalleryType type);
     // Above the page's list, too, the wheel scrolls it.
     void OnWheel(Engine::PointerEvent& event) override;
@@ -37,8 +37,7 @@ private:
     Ref<Engine::SceneObject> ShownList() const; // none while pages slide
     void ShowFirstPage();
     void Slide(const VelloraGalleryBase& from, const VelloraGalleryBase& to);
-    void FinishSlide();
-    void SetSliding(bool value);
+    void FinishSlide(Page target);
     void PassDragsOn(EventSystemHelper& above);
     // Marks the buttons of pages with something new, except for those on which the player has stayed for a moment.
     void UpdateNotifications();
@@ -56,7 +55,7 @@ private:
     Engine::Curve switchPageAnimationCurve = Engine::Curve::Smooth();
     float switchPageDuration = 0.4f;
 
-    Page activeGallery;                   // that is shown or on its way
+    Page activeGallery;
     Ref<Engine::SceneObject> draggedList; // by a finger above it
     float secondsOnPage = 0;
     std::set<GalleryType> seenPages;

@@ -22,6 +22,7 @@ void GalleryCategoriesSwitcher::Copy(const Tags& tags, float screens) {
 void GalleryCategoriesSwitcher::SwitchCategories(
     const Tags& left, const Tags& right, GalleryType from, GalleryType to, float duration, const Engine::Curve& curve) {
     bool isToTheRight = to > from;
+    Finish();
     switcherRect->Owner().SetActive(true);
     switcherRect->SetAnchoredPosition({0, switcherRect->AnchoredPosition().y});
     Copy(left, isToTheRight ? 0 : -1);
@@ -34,7 +35,8 @@ void GalleryCategoriesSwitcher::SwitchCategories(
         },
         duration)
                    .SetEase(curve)
-                   .SetTarget(this);
+                   .SetTarget(this)
+                   .OnComplete(Engine::Bind(this, &GalleryCategoriesSwitcher::Finish));
 }
 
 void GalleryCategoriesSwitcher::Finish() {

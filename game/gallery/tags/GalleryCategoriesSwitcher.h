@@ -17,14 +17,13 @@ public:
     // The left page's tags leave to the left, or come back from there. Pages stand in the order of their types.
     void SwitchCategories(const Tags& left, const Tags& right, GalleryType from, GalleryType to, float duration,
         const Engine::Curve& curve);
-    // The page has come, or another one is wanted.
-    void Finish();
 
 protected:
     void OnDisable() override { Finish(); }
 
 private:
     void Copy(const Tags& tags, float screens);
+    void Finish();
 
     Engine::Ref<Engine::RectTransform> switcherRect;
     std::vector<Engine::Ref<Engine::SceneObject>> copies;

@@ -106,7 +106,7 @@ void VelloraGalleryWithTags::SetActiveTagButton(TagButton& button) {
 // far away, and lies below all words on its way.
 void VelloraGalleryWithTags::MoveMark(TagButton& button) {
     auto& mark = RectOf(*activeCategory);
-    Engine::Tween::KillTarget(&mark);
+    Engine::Tween::KillTarget(&mark, true);
     float half = RectOf(*this).Size().x / 2 + 150, from = std::clamp(mark.Position().x, -half, half);
     activeCategory->SetParent(&tagsScroll->ScrollRect()->Content()->Owner());
     mark.SetPosition({from, mark.Position().y, mark.Position().z});
@@ -129,8 +129,9 @@ void VelloraGalleryWithTags::MoveMark(TagButton& button) {
 }
 
 void VelloraGalleryWithTags::TagButton_OnPressed(TagButton& button) {
-    if (!button.GalleryMatcher() || activeTagButton.Get() == &button) return;
-    Engine::Tween::KillTarget(this, true); // the collection that was still coming has come
+    if (!button.GalleryMatcher() || isCategoriesScrollBusy ||
+        button.Description() == GalleryManager::Instance()->LastGameDescription)
+        return;
     StopAllRoutines();
     DynamicScrollInfo info = CreateScrollFillInfo(*button.Description());
     info.startDelta.y = std::clamp(dynamicScroll->Offset(), 0.0f, galleryHeader->MaxOffset());
@@ -147,7 +148,7 @@ void VelloraGalleryWithTags::SwitchCategory(TagButton& button) {
     TapticManager::Instance()->PlayTaptic(TapticEventType::UiButton);
     Modules::General::SoundManager::Instance()->PlaySound(AudioKeys::UI::UI_CLICK);
     isCategoriesScrollBusy = true;
-    bool isToTheLeft = activeTagButton->Rect().Position().x > button.Rect().Position().x;
+    bool isToTheLeft = activeCategory->GetTransform().Position().x > button.GetTransform().Position().x;
     auto &leaving = RectOf(*dynamicScroll), &coming = RectOf(*availableScroll);
     Engine::Tween::Progress(
         [=, this, &leaving, &coming](float t) {

@@ -295,6 +295,7 @@ TEST_F(GalleryScreenTest, ThePlayerFindsItAsHeLeftIt) {
     Shoot("gallery-scrolled");
 
     Tap("Footer/Daily");
+    Tap("Footer/Categories"); // too early
     Step(5);
     Shoot("gallery-sliding");
     std::set<int> heights; // of both pages' tags
@@ -404,43 +405,6 @@ TEST_F(GalleryScreenTest, NothingElseSlidesWhilePagesDo) {
     Tap("Footer/News");
     Step(3);
     EXPECT_EQ(RectOf(*Scene::Find("Main/Screens/Gallery/MyWorks/Frame/Achievements")).AnchoredPosition().x, 0);
-}
-
-TEST_F(GalleryScreenTest, ThePageThatWasPressedLastComes) {
-    for (std::string last : {"MyWorks", "Categories"})
-        for (int frames : {1, 8, 15}) {
-            Tap("Footer/Daily");
-            Step(frames);
-            Tap("Footer/" + last);
-            Wait(1);
-            for (std::string page : {"Categories", "Daily", "MyWorks"})
-                EXPECT_EQ(Scene::Find("Main/Screens/Gallery/" + page + "/Frame")->IsActive(), page == last)
-                    << page << ", " << last << " after " << frames;
-            Tap("Footer/Categories");
-            Wait(1);
-        }
-}
-
-TEST_F(GalleryScreenTest, TheCollectionThatWasChosenLastComes) {
-    const std::string strip = "Main/Screens/Gallery/Categories/Frame/BelowHeader/Tags/Strip/Content/";
-    auto expect = [&](const std::string& tag, int frames) {
-        Wait(1);
-        EXPECT_EQ(FirstShown(), FirstOf(tag)) << frames;
-        EXPECT_TRUE(Scene::Find(strip + tag + "/ActiveCategory")) << frames;
-        Tap("All");
-        Wait(1);
-    };
-    for (int frames : {1, 8, 15, 20}) {
-        Tap("Animals");
-        Step(frames);
-        Tap("Places");
-        expect("Places", frames);
-        for (int stroke = 0; stroke < 2; stroke++) {
-            Drag({900, 900}, {300, 880}, 5);
-            Step(frames);
-        }
-        expect("Garden", frames);
-    }
 }
 
 TEST_F(GalleryScreenTest, NobodyMeansACardThatSlidesBy) {
