@@ -121,8 +121,8 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     // The first cell is needed as long as there is any piece, so a hand that is about to drag doesn't lose its own.
     if (press.cell) press.cell->Owner().SetSiblingIndex(0);
     // The next piece comes to the place of the one that has gone, so a hand that stays there finds all in their order.
-    // A row that lies still gets shorter at the side that reaches farther: now and then its first piece comes around to
-    // the end.
+    // A row that lies still gets shorter at the side that reaches farther. When that is the left one, its first piece
+    // comes around to the end: each time for a hand at the right end.
     int index = static_cast<int>(place - pieces.begin());
     auto cell = CellOf(*place);
     float x = cell ? cell->WorldX() - GetTransform().Position().x : 0;
