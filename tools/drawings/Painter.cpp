@@ -23,12 +23,36 @@ double Soften(double tone) {
     return 0.5 + away / std::cbrt(1 + std::pow(std::abs(2 * away), 3));
 }
 
+// Moves the colours of the pieces in a wash towards its own. They differ a bit more than before. A light may be seen,
+// but a shadow that people notice looks like a stain.
+void Apply(const Wash& wash, const Picture& picture, const Mesh& mesh, std::vector<glm::dvec3>& colors) {
+    constexpr double Contrast = 1.2;
+    std::vector<double> parts(colors.size());
+    glm::dvec3 mean(0);
+    double whole = 0;
+    for (size_t i = 0; i < colors.size(); i++) {
+        auto& [corners, region] = mesh.triangles[i];
+        if (!picture.Reaches(wash, region)) continue;
+        Point a = mesh.vertices[corners[0]].position, b = mesh.vertices[corners[1]].position,
+              c = mesh.vertices[corners[2]].position;
+        parts[i] = wash.At((a + b + c) / 3.0);
+        double weight = parts[i] * Area(a, b, c);
+        mean += weight * colors[i];
+        whole += weight;
+    }
+    mean /= whole;
+    double strength = wash.color.x > mean.x ? 0.7 : 0.4;
+    for (size_t i = 0; i < colors.size(); i++)
+        if (parts[i] > 0) colors[i] = glm::mix(colors[i], wash.color + Contrast * (colors[i] - mean), strength * parts[i]);
+}
+
 Drawing Paint(const Picture& picture, const Mesh& mesh) {
     Drawing drawing{picture.name, picture.collection, {}, {}};
     for (auto& layer : picture.layers) drawing.layers.push_back(layer.name);
     Dice dice(picture.seed);
     std::vector<double> bumps;
     for (size_t i = 0; i < mesh.vertices.size(); i++) bumps.push_back(dice.Between(-1, 1));
+    std::vector<glm::dvec3> colors;
     for (auto& triangle : mesh.triangles) {
         const Region& region = picture.regions[triangle.region];
         Facet facet;
@@ -54,9 +78,11 @@ Drawing Paint(const Picture& picture, const Mesh& mesh) {
         glm::dvec3 color = picture.RampOf(triangle.region).At(Soften(tone));
         color.y += region.vary * dice.Between(-0.004, 0.004);
         color.z += region.vary * dice.Between(-0.004, 0.004);
-        facet.color = Ramp::ToRgb(color);
+        colors.push_back(color);
         drawing.facets.push_back(facet);
     }
+    for (auto& wash : picture.washes) Apply(wash, picture, mesh, colors);
+    for (size_t i = 0; i < colors.size(); i++) drawing.facets[i].color = Ramp::ToRgb(colors[i]);
     return drawing;
 }
 

@@ -98,6 +98,11 @@ double Accent::At(Point point) const {
     return near <= 0 ? 0 : amount * near * near * (3 - 2 * near);
 }
 
+double Wash::At(Point point) const {
+    if (shape.closed && IsInside(shape, point)) return 1;
+    return reach > 0 ? Accent{1, reach, shape}.At(point) : 0;
+}
+
 Point Picture::Fold(Point point) const {
     return mirrored && point.x > Side / 2 ? Point(Side - point.x, point.y) : point;
 }
@@ -148,6 +153,13 @@ double Picture::ToneAt(int index, Point point) const {
     for (auto& glow : region.glows) tone += glow.At(point);
     if (region.ramp.colors.empty() && region.inside >= 0) tone += ToneAt(region.inside, point);
     return tone;
+}
+
+bool Picture::Reaches(const Wash& wash, int index) const {
+    const Region& region = regions[index];
+    std::string family = region.name.substr(0, region.name.find_last_not_of("0123456789") + 1);
+    return std::any_of(wash.names.begin(), wash.names.end(),
+        [&](auto& name) { return name == region.name || name == family || name == layers[region.layer].name; });
 }
 
 const Ramp& Picture::RampOf(int index) const {

@@ -83,6 +83,17 @@ struct Region {
     double size = 1;                       // piece area, as a factor of the layer's
 };
 
+// A light or a shadow that falls on some regions: their pieces in it take its colour, but keep what sets them apart.
+struct Wash {
+    std::vector<std::string> names; // of regions, also without their numbers, and of layers
+    glm::dvec3 color;               // OKLab
+    double reach = 0;               // how far it fades around its shape
+    Chain shape;
+
+    // 0 to 1.
+    double At(Point point) const;
+};
+
 struct Picture {
     std::string name;
     std::string collection;
@@ -92,6 +103,7 @@ struct Picture {
     unsigned seed = 1;
     std::vector<Layer> layers;
     std::vector<Region> regions;
+    std::vector<Wash> washes;
 
     // The half of a mirrored picture that is drawn.
     double Width() const { return mirrored ? Side / 2 : Side; }
@@ -104,6 +116,7 @@ struct Picture {
     double HeightAt(int region, Point point) const;
     // How far fades and glows lighten a point.
     double ToneAt(int region, Point point) const;
+    bool Reaches(const Wash& wash, int region) const;
     const Ramp& RampOf(int region) const;
 };
 

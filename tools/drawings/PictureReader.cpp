@@ -181,6 +181,23 @@ private:
         Current().ramp = ramp;
     }
 
+    void ReadWash() {
+        Wash wash;
+        std::istringstream names(Word());
+        for (std::string name; std::getline(names, name, ',');) {
+            bool known = false;
+            for (size_t i = 0; i < picture.regions.size(); i++) known |= picture.Reaches({{name}}, int(i));
+            if (!known) throw std::runtime_error("no region or layer " + name);
+            wash.names.push_back(name);
+        }
+        Ramp color;
+        color.Add(Color());
+        wash.color = color.colors[0];
+        wash.reach = Number();
+        wash.shape = Marks(words.size() - next > 2);
+        picture.washes.push_back(wash);
+    }
+
     unsigned Color() {
         std::string word = Word();
         if (word.size() != 7 || word[0] != '#' ||
@@ -324,6 +341,7 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
         }},
     {"ridge", [](Reader& r) { r.Current().ridges.push_back(r.ReadAccent()); }},
     {"glow", [](Reader& r) { r.Current().glows.push_back(r.ReadAccent()); }},
+    {"wash", [](Reader& r) { r.ReadWash(); }},
     {"tilt",
         [](Reader& r) {
             r.Current().tilt.x = r.Number();
