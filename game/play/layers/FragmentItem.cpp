@@ -40,9 +40,12 @@ void FragmentItem::StopAnimation() {
     ShowState();
 }
 
-void FragmentItem::SetLook(float alpha, float scale, float nearness) {
+void FragmentItem::SetLook(float alpha, Engine::Vector3 scale, float nearness) {
     group->SetAlpha(alpha);
     moveTransform->SetLocalScale(scale);
+    float signScale = std::max(1.0f, 0.8f / scale.y); // a smaller one couldn't be read
+    text->GetTransform().SetLocalScale(signScale);
+    completeLabel->GetTransform().SetLocalScale(signScale);
     face->SetColor(Engine::Lerp(Engine::Color::White, chosenColor, nearness));
     Engine::Color signColor = Engine::Lerp(color, Engine::Color::White, nearness);
     text->SetColor(signColor);

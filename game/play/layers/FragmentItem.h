@@ -26,7 +26,7 @@ public:
 
     void SetTappable(bool value) { button->SetInteractable(value); }
     // How near to the middle it is goes from 0 to 1.
-    void SetLook(float alpha, float scale, float nearness);
+    void SetLook(float alpha, Engine::Vector3 scale, float nearness);
 
 protected:
     void OnAwake() override;

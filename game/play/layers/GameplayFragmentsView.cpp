@@ -16,7 +16,7 @@ DESCRIBED(FragmentsScrollSettings)
 DESCRIBED(GameplayFragmentsView)
 
 static constexpr float ScrollDuration = 0.2f;
-static constexpr float BesideStrip = 280; // a button, and half a cell
+static constexpr float BesideStrip = 210; // a button
 
 static void Track(const char* eventName, int layer) { AnalyticsStats().TrackFragment(eventName, layer); }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
@@ -73,7 +73,7 @@ std::vector<FragmentItem*> GameplayFragmentsView::Cells() const {
 }
 
 float GameplayFragmentsView::DistanceOf(const FragmentItem& cell) const {
-    return cell.GetTransform().ToWorld({Engine::RectOf(cell).GetRect().Center(), 0}).x - GetTransform().Position().x;
+    return GetTransform().ToLocal(cell.GetTransform().ToWorld({Engine::RectOf(cell).GetRect().Center(), 0})).x;
 }
 
 FragmentItem* GameplayFragmentsView::NearestCell() const {
@@ -83,31 +83,32 @@ FragmentItem* GameplayFragmentsView::NearestCell() const {
     return nearest == cells.end() ? nullptr : *nearest;
 }
 
-// As many cells are seen as have room between the buttons beside the strip. They stand still as long as they can, and
-// only the mark wanders.
+// All cells are seen. The less room the buttons beside them leave, the closer together and the smaller they are, down
+// to half, where a mouse still hits them. They stand still, and only the mark wanders.
 void GameplayFragmentsView::LateUpdate() {
     const auto& settings = *fragmentsScrollSettings;
-    float room = Engine::Application::ScreenSize().x / 2 - BesideStrip;
-    int count = static_cast<int>(fragmentsInfos.size()),
-        seen = std::clamp(static_cast<int>(2 * room / ElementSize) + 1, 1, std::max(count, 1));
-    // Moved by a hand, it comes home later.
+    float room = Engine::Application::ScreenSize().x / 2 - BesideStrip,
+          row = ElementSize * static_cast<float>(fragmentsInfos.size()),
+          closeness = std::clamp(2 * room / row, 0.5f, 1.0f),
+          middle = std::min(room - closeness * row / 2, 0.0f) / 2; // the button at the left is smaller
+    GetTransform().SetLocalScale({closeness, 1, 1});
+    // Moved by a hand, the row comes home later.
+    const auto& scroll = *scroller->ScrollRect();
+    float scrolled = scroll.Content()->AnchoredPosition().x + (row - ElementSize) / 2,
+          home = middle - closeness * scrolled, step = 800 * Engine::Time::Delta();
     Engine::Vector2 place = Engine::RectOf(*this).AnchoredPosition();
-    bool isInHand = !isScrollingByItself &&
-        (scroller->IsScrolling() || scroller->IsTweening() || scroller->ScrollRect()->IsDragging());
-    if (auto nearest = NearestCell(); nearest && !isInHand) {
-        int first = std::clamp(nearest->dataIndex - (seen - 1) / 2, 0, count - seen);
-        float home = ElementSize * (static_cast<float>(nearest->dataIndex - first) - static_cast<float>(seen - 1) / 2) -
-            DistanceOf(*nearest);
-        float step = !isInitialized ? 1e9f : (isScrollingByItself ? 5000 : 800) * Engine::Time::Delta();
-        place.x += std::clamp(home - place.x, -step, step);
-        Engine::RectOf(*this).SetAnchoredPosition(place);
-    }
+    farFromHome = scroll.IsDragging() ? place.x - home : farFromHome - std::clamp(farFromHome, -step, step);
+    place.x = home + farFromHome;
+    Engine::RectOf(*this).SetAnchoredPosition(place);
     float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
-        float distance = std::abs(DistanceOf(*cell)), beyondRoom = std::abs(DistanceOf(*cell) + place.x) - room;
+        float distance = std::abs(DistanceOf(*cell)),
+              beyondRoom = std::abs(DistanceOf(*cell) * closeness + place.x - middle) - room;
         float alpha = Engine::Clamp01(1 - std::max(beyondRoom / 20, (distance - visibleDistance) / gradient));
         float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
-        cell->SetLook(alpha, Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness)), nearness);
+        float size = Engine::Lerp(0.12f, 1, closeness); // the gaps give way first
+        size *= Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness));
+        cell->SetLook(alpha, {size / closeness, size, 1}, nearness);
         cell->SetTappable(alpha > 0.3f);
     }
     const auto& level = Level::Current();

@@ -22,7 +22,7 @@ private:
 };
 
 // The strip of the picture's layers. It shows which one is played and lets the player choose another one. Closed, it
-// may show only those around it; in this game it always shows as many as have room.
+// may show only those around it; in this game it always shows them all.
 class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
 public:
     static inline Engine::EventOf<GameplayFragmentsView, bool> OnFragmentsScrollingChanged;
@@ -53,7 +53,7 @@ private:
     void PressCell(int layer);
 
     std::vector<FragmentItem*> Cells() const;
-    // How far the cell lies to the right of the strip's middle.
+    // How far the cell lies to the right of the strip's middle, where each takes ElementSize.
     float DistanceOf(const FragmentItem& cell) const;
     FragmentItem* NearestCell() const;
     void TrackCenter();
@@ -73,6 +73,7 @@ private:
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
+    float farFromHome = 0;         // a hand has moved the row
     int currentLayer = -1;         // whose cell lies in the middle
     int reportedLayer = -1;        // on which the strip last rested; a swipe only passes the others
     int wantedLayer = Level::None; // chosen while the booster placed pieces

@@ -26,6 +26,9 @@ struct GameplayTest : GameTest {
         sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(8)));
         PlaySample({8, 8, 8});
     }
+    // In the strip, by their layers.
+    static auto LayerCells() { return Scene::Find("Layers")->GetComponentsBelow<FragmentItem>(); }
+    static Vector2 PlaceOf(const Component& part) { return ScreenOf(part.GetTransform().Position()); }
 };
 
 }
@@ -324,7 +327,7 @@ TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     Play("Fox");
     for (int layer : {1, 2}) {
-        Tap(ScreenOf(Scene::Find("Layers")->GetTransform().Position()) + Vector2(120, 0));
+        Tap(PlaceOf(*LayerCells()[layer]));
         Step(100);
         Shoot("strip-chosen");
         EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), layer);
@@ -334,23 +337,34 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
 }
 
-TEST_F(GameplayTest, AsManyLayersAreSeenAsHaveRoomSideBySide) {
-    auto countSeen = [] {
-        auto cells = Scene::Find("Layers")->GetComponentsBelow<FragmentItem>();
-        return std::count_if(cells.begin(), cells.end(),
-            [](const auto& cell) { return cell->template GetComponent<CanvasGroup>()->Alpha() > 0.3f; });
-    };
-    PlaySample({3, 3, 3});
-    Wait(5); // it is closed by now
-    EXPECT_EQ(countSeen(), 3);
-    Application::SetScreenSize({900, 1920});
-    Wait(1);
-    EXPECT_EQ(countSeen(), 3) << "the first one needn't stand in the middle";
-    Application::SetScreenSize({700, 1920}); // where a third one would lie under a button
-    for (int layer : {0, 1, 2}) {
-        Level::Current().ChooseLayer(layer, LayerChoice::Tap);
-        Wait(5);
-        EXPECT_EQ(countSeen(), 2) << layer;
+TEST_F(GameplayTest, AllTwelveLayersStandStillInEveryWindowAndCanBePressed) {
+    sample.artwork = std::make_shared<Artwork>("Long");
+    sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(128, 12)));
+    PlaySample(std::vector(12, 2));
+    for (Vector2 window : {Vector2(430, 764), {728, 1040}, {800, 800}, {1920, 1080}, {1080, 1920}}) {
+        Vector2 screen = Window::ScreenIn(window);
+        Application::SetScreenSize(screen);
+        Step(2);
+        std::string name = std::to_string(int(window.x)) + "x" + std::to_string(int(window.y));
+        auto cells = LayerCells();
+        ASSERT_EQ(cells.size(), 12) << name;
+        float first = PlaceOf(*cells[0]).x, apart = (PlaceOf(*cells[11]).x - first) / 11;
+        EXPECT_GT(apart * window.x / screen.x, 23.8f) << name; // pixels, for a mouse
+        EXPECT_GT(first - apart / 2, 156) << name << ", where a button ends";
+        EXPECT_LT(first + apart * 11.5f, screen.x - 190) << name;
+        EXPECT_NEAR(first + apart * 5.5f, screen.x / 2, 16) << name;
+        for (int layer : {11, 0, 6}) {
+            Tap(PlaceOf(*cells[layer]) + Vector2(apart * 0.45f, 0));
+            for (int frame = 0; frame < 100; frame++) {
+                Step();
+                for (int i = 0; i < 12; i++) {
+                    ASSERT_NEAR(PlaceOf(*cells[i]).x, first + apart * float(i), 0.5f) << name << " " << layer;
+                    ASSERT_GT(cells[i]->GetComponent<CanvasGroup>()->Alpha(), 0.99f) << name << " " << i;
+                }
+            }
+            Shoot("layers-" + name + "-" + std::to_string(layer));
+            EXPECT_EQ(Board().CurrentLayerIndex(), layer) << name;
+        }
     }
 }
 
