@@ -21,12 +21,12 @@ TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) 
     };
     EXPECT_EQ(come(0), std::pair(1, 0));
     EXPECT_EQ(come(1), std::pair(1, 0)); // the game was killed before it had noted the day elsewhere
-    EXPECT_EQ(come(73), std::pair(1, 0));
-    EXPECT_EQ(come(71), std::pair(2, 1)); // early on a Monday, and late on Wednesday
+    EXPECT_EQ(come(121), std::pair(1, 0));
+    EXPECT_EQ(come(119), std::pair(2, 1)); // early on a Monday, and late on Friday
     EXPECT_EQ(come(24), std::pair(3, 1));
-    EXPECT_EQ(come(73), std::pair(1, 1)); // what was reached stays
+    EXPECT_EQ(come(121), std::pair(1, 1)); // what was reached stays
     // A window that stayed open while the machine slept is no better than a new start.
     EXPECT_EQ(come(24, false), std::pair(2, 1));
-    EXPECT_EQ(come(73, false), std::pair(1, 1));
+    EXPECT_EQ(come(121, false), std::pair(1, 1));
     DateTime::SetClock({});
 }

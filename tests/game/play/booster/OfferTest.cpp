@@ -70,9 +70,11 @@ TEST_F(OfferTest, NoDelayKeepsOffersAwayForGood) {
         const char* delays;
         int first, next;
     } const cases[] = {
-        {R"({"offerShowDelayAfterMatchStart": 0, "minTimeBetweenOffers": 60})", 13, 312},
-        {R"({"offerShowDelayAfterMatchStart": 60, "minTimeBetweenOffers": 400})", 60, 412},
-        {R"({"offerShowDelayAfterMatchStart": 400, "minTimeBetweenOffers": 60})", 400, 412},
+        {R"({"offerShowDelayAfterMatchStart": 0, "minTimeBetweenOffers": 60, "maxOfferShowDelayMinutes": 5})", 13, 312},
+        {R"({"offerShowDelayAfterMatchStart": 60, "minTimeBetweenOffers": 400, "maxOfferShowDelayMinutes": 5})", 60,
+            412},
+        {R"({"offerShowDelayAfterMatchStart": 400, "minTimeBetweenOffers": 60, "maxOfferShowDelayMinutes": 5})", 400,
+            412},
     };
     for (const auto& [delays, first, next] : cases) {
         Play("Fox");
