@@ -56,10 +56,13 @@ ReaderRegistration::ReaderRegistration(std::initializer_list<const char*> ending
 
 bool Has(std::string_view path) { return TheKnown().files.find(path) != TheKnown().files.end(); }
 
-std::string PathOf(std::string_view name) {
+std::vector<std::string> PathsOf(std::string_view name) {
+    std::vector<std::string> paths;
+    if (Has(name)) paths.emplace_back(name);
+    std::string ending = "/" + std::string(name);
     for (const auto& [path, file] : TheKnown().files)
-        if (path == name || (path.ends_with(name) && path[path.size() - name.size() - 1] == '/')) return path;
-    return {};
+        if (path.ends_with(ending)) paths.push_back(path);
+    return paths;
 }
 
 std::string PathOf(const Object& asset) {

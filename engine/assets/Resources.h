@@ -34,14 +34,14 @@ Object* Load(std::string_view path, const Type& type);
 template <class T> Ref<T> Load(std::string_view path) { return dynamic_cast<T*>(Load(path, TypeOf<T>())); }
 // Whether there is such a file, without a word when there is none.
 bool Has(std::string_view path);
-// The path of the file with this name, wherever it lies; empty when there is none. Of several it is the first in the
-// alphabet, whatever it holds.
-std::string PathOf(std::string_view name);
+// The paths of all files with this name, wherever they lie: first the one in no folder, then by the alphabet.
+std::vector<std::string> PathsOf(std::string_view name);
 // The path that a loaded asset came from; empty for one that was made in code.
 std::string PathOf(const Object& asset);
 template <class T> Ref<T> Find(std::string_view name) {
-    std::string path = PathOf(name);
-    return path.empty() ? Ref<T>() : Load<T>(path);
+    for (const std::string& path : PathsOf(name))
+        if (Ref<T> found = Load<T>(path)) return found; // others may bear the same name
+    return {};
 }
 // Every path in a folder, below it too.
 std::vector<std::string> List(std::string_view folder = {});

@@ -191,6 +191,8 @@ public:
         }
     }
 
+    const Type* TakeRecordType() { return TakeByte() == Record ? TakeType().type : nullptr; }
+
     void End() const {
         if (at != bytes.size()) Fail("text behind the end");
     }
@@ -326,5 +328,7 @@ void Read(const Type& type, void* value, std::span<const std::uint8_t> bytes) {
     reader.Take(&type, value);
     reader.End();
 }
+
+const Type* TypeIn(std::span<const std::uint8_t> bytes) { return Reader(bytes).TakeRecordType(); }
 
 }

@@ -90,7 +90,11 @@ public:
     requires(!std::is_base_of_v<CallbackBase, std::remove_cvref_t<Function>> &&
         !std::is_pointer_v<std::decay_t<Function>> && std::is_invocable_r_v<Result, Function&, Arguments...>)
         Callback(Function&& callable) {
-        Keep(std::forward<Function>(callable));
+        using Plain = Result (*)(Arguments...); // which can be compared
+        if constexpr (std::is_empty_v<std::decay_t<Function>> && std::is_convertible_v<Function, Plain>)
+            *this = Callback(static_cast<Plain>(callable));
+        else
+            Keep(std::forward<Function>(callable));
     }
     // A callback of another signature that fits.
     template <class Other>

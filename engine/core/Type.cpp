@@ -188,16 +188,17 @@ std::shared_ptr<void> Type::Make() const {
         bool isAsset = object->Slot()->countsHolders; // which ends when its last handle does
         return {isAsset ? ToShared(Ref(object)) : std::shared_ptr<Object>(object), dynamic_cast<void*>(object)};
     }
-    void* memory = ::operator new(size);
+    auto aligned = static_cast<std::align_val_t>(std::max<std::size_t>(alignment, alignof(std::max_align_t)));
+    void* memory = ::operator new(size, aligned);
     try {
         construct(memory);
     } catch (...) {
-        ::operator delete(memory);
+        ::operator delete(memory, aligned);
         throw;
     }
-    return {memory, [destruct = destruct](void* value) {
+    return {memory, [destruct = destruct, aligned](void* value) {
                 destruct(value);
-                ::operator delete(value);
+                ::operator delete(value, aligned);
             }};
 }
 

@@ -172,7 +172,10 @@ public:
     std::shared_ptr<void> Make() const;
     // Gives a value its default again, if it can be made and copied.
     void Reset(void* value) const {
-        if (construct && copy) copy(value, Make().get());
+        if (construct && copy) return copy(value, Make().get());
+        if (!construct || !destruct) return;
+        destruct(value);
+        construct(value);
     }
     // Readers call this when they have filled a record. A class that wants to know has a method OnAfterRead.
     void EndRead(void* record) const {
@@ -237,6 +240,7 @@ private:
     std::type_index index;
     TypeKind kind = TypeKind::Opaque;
     bool isSigned = false;
+    std::uint16_t alignment = alignof(std::max_align_t);
     std::size_t size = 0;
     TypeAccess access;
     std::vector<const Type*> genericArguments;

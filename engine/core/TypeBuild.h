@@ -128,6 +128,7 @@ template <class T> Type Type::Build() {
     Arguments<T>::Add(type.genericArguments);
     if constexpr (!std::is_void_v<T>) {
         type.size = sizeof(T);
+        type.alignment = alignof(T);
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
             type.construct = [](void* place) { ::new (place) T(); };
             if constexpr (std::is_base_of_v<Object, T>) type.makeObject = []() -> Object* { return new T(); };

@@ -21,11 +21,13 @@ namespace Engine {
 using Files::Path;
 
 struct KeptFile::State : std::enable_shared_from_this<State> {
-    Path path, previous;
+    Path path;
     bool hadFolder = false;
+    bool hasPrevious = false; // guarded by the list of all files, and never waits for the disk
     std::atomic<Trouble> trouble = Trouble::None;
 
     std::mutex disk; // held while the disk works
+    Path previous;
     bool isKnown = false, isDamaged = false, isUnreadable = false;
     // Who writes, and who wrote what was read; nobody when there was nothing.
     const std::string name = Guid::New().ToPlainText().substr(0, 8);
@@ -221,16 +223,23 @@ void KeptFile::State::Replace(const Bytes& bytes) {
 }
 
 KeptFile::KeptFile(Path path, Path previous) {
-    std::lock_guard guard(AllKept().lock);
-    auto& known = AllKept().states[path];
-    if (!known) {
-        state = std::make_shared<State>();
-        state->hadFolder = Files::FolderExists(path.parent_path());
-        state->path = path;
-        state->previous = std::move(previous);
-        known = state;
+    {
+        std::lock_guard guard(AllKept().lock);
+        auto& known = AllKept().states[path];
+        if (!known) {
+            state = std::make_shared<State>();
+            state->hadFolder = Files::FolderExists(path.parent_path());
+            state->path = path;
+            state->previous = previous;
+            state->hasPrevious = !previous.empty();
+            known = state;
+        }
+        state = std::static_pointer_cast<State>(known);
+        if (previous.empty() || std::exchange(state->hasPrevious, true)) return;
     }
-    state = std::static_pointer_cast<State>(known);
+    // Whoever named the file first wanted none.
+    std::lock_guard disk(state->disk);
+    state->previous = std::move(previous);
 }
 
 // Writes what is new, unless another thread has done so already.
@@ -307,6 +316,7 @@ bool KeptFile::Add(const Bytes& addition) {
 }
 
 bool KeptFile::Finish() { return state->Finish(); }
+void KeptFile::Forget() { state->Forget(); }
 void KeptFile::FinishInBackground() {
     Workers::Post([state = state] { state->Finish(); });
 }

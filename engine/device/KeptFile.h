@@ -49,6 +49,8 @@ public:
     bool Finish();
     // The same without waiting for the disk, for what happens often.
     void FinishInBackground();
+    // What still waits to be written never is.
+    void Forget();
     // Waits for the disk after all, for every file: the program may end now.
     static void FinishAll();
     // With its previous copy and whatever waits to be written.

@@ -24,6 +24,8 @@ void SkinnedMeshRenderer::Pose() const {
         vertices[i] = place;
     }
     if (!posed) posed = Make<Mesh>();
+    posed->SetNormals(mesh->Normals());
+    posed->SetTangents(mesh->Tangents());
     posed->SetColors(mesh->Colors());
     for (int channel = 0; channel < 3; channel++) posed->SetTexCoords(channel, mesh->TexCoords(channel));
     posed->SetTriangles(mesh->Triangles());

@@ -68,6 +68,8 @@ public:
     // The device's name for the texture, brought up to date.
     virtual unsigned NativeHandle() const;
     void SetNativeHandle(unsigned value);
+    // Whether another part of the program has made it and will free it.
+    bool IsForeign() const { return isForeign; }
 
 protected:
     int width = 0, height = 0;

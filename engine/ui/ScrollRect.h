@@ -55,7 +55,7 @@ public:
 
     // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
     // start.
-    void ShiftContent(Vector2 by);
+    virtual void ShiftContent(Vector2 by);
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once;
     // a glide goes on from there, unless StopMovement ends it.
