@@ -135,16 +135,19 @@ static void ClosePopup() {
     Raiser::Raise(OnPopupChanged);
 }
 
+bool PressButton(int place) {
+    auto popup = CurrentPopup();
+    if (!popup || popup->labels[place].empty()) return false;
+    Calls::Note("button \"" + popup->labels[place] + "\"");
+    ClosePopup();
+    Plugin::Answer(popup->callbacks[place], {});
+    return true;
+}
+
 bool PressButton(const std::string& label) {
     auto popup = CurrentPopup();
-    if (!popup || label.empty()) return false;
-    for (int i = 0; i < 3; i++) {
-        if (popup->labels[i] != label) continue;
-        Calls::Note("button \"" + label + "\"");
-        ClosePopup();
-        Plugin::Answer(popup->callbacks[i], {});
-        return true;
-    }
+    for (int place : {0, 1, 2})
+        if (popup && popup->labels[place] == label) return PressButton(place);
     return false;
 }
 

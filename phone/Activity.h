@@ -21,7 +21,8 @@ struct Popup {
 void ShowPopup(Popup popup);
 // The popup on the screen; the next one waits until it is closed.
 std::optional<Popup> CurrentPopup();
-// Presses the button with this label; false when there is none.
+// Presses the button in this place, or the first with this label; false when there is none.
+bool PressButton(int place);
 bool PressButton(const std::string& label);
 // Takes a cancelable popup away.
 void DismissPopup();

@@ -63,8 +63,11 @@ void Screen::ShowPopup() {
     for (const auto& label : content->labels) buttons += !label.empty();
     // Two buttons stand side by side, three above one another.
     int rows = buttons == 3 ? 3 : buttons > 0;
-    float height = 2 * Margin + titleHeight + messageHeight + (rows ? 48 + rows * 116 - 16 : 0),
-          top = height / 2 - Margin;
+    // A long message has smaller letters, so that its buttons stay on the screen.
+    float around = 2 * Margin + titleHeight + (rows ? 48 + rows * 116 - 16 : 0);
+    messageHeight = std::min(messageHeight, RectOf(*popup).Size().y - 2 * Margin - around);
+    message->SetFitsRect(true);
+    float height = around + messageHeight, top = height / 2 - Margin;
     RectOf(*card).SetSizeDelta({CardWidth, height});
     auto placeText = [&](Ref<TextGraphic> text, float lines) {
         RectOf(*text).SetSizeDelta({inner, lines});
@@ -84,7 +87,7 @@ void Screen::ShowPopup() {
         float y = -height / 2 + Margin + 50 + (buttons == 3 ? (2 - index) * 116.0f : 0);
         auto button = AddButton(card, {x, y}, {width, 100}, label, order == 0 ? Accent : Color{0.89f, 0.886f, 0.945f},
             order == 0 ? Paper : Ink);
-        button->OnClick += [label] { Activity::PressButton(label); };
+        button->OnClick += [order] { Activity::PressButton(order); };
         index++;
     }
     FadeIn(popup);

@@ -4,6 +4,7 @@
 #include "phone/Activity.h"
 #include "phone/Advertising.h"
 #include "phone/Plugin.h"
+#include "platform/device/ZkActivity.h"
 #include "tests/engine/ui/Interface.h"
 
 using namespace Phone;
@@ -31,6 +32,44 @@ TEST_F(InterfaceTest, ThePhonesPopupsCanBeTouched) {
     Step(15);
     EXPECT_TRUE(isPressed);
     EXPECT_FALSE(screen->Owner().Find("Popup"));
+}
+
+// Nothing else closes such a popup.
+TEST_F(InterfaceTest, ALongMessageLeavesItsButtonOnTheScreen) {
+    auto screen = Screen::Create();
+    std::string terms, pressed;
+    for (int i = 0; i < 200; i++) terms += "many words ";
+    Modules::General::ZkActivity::ShowPopup("Terms", terms, false, {{"Accept", [&] { pressed = "accept"; }}}, true);
+    Step(60);
+    Shoot("terms");
+    Engine::Vector2 place = camera->WorldToScreen(screen->Owner().Find("Popup/Card/Accept")->GetTransform().Position());
+    EXPECT_GT(place.y, 0);
+    Tap(place);
+    Plugin::Flush();
+    EXPECT_EQ(pressed, "accept");
+}
+
+// In some language they say the same.
+TEST_F(InterfaceTest, ButtonsOfOneNameHaveTheirOwnCallbacks) {
+    using Index = Modules::General::ZkAndroidButtonOnPopup::ButtonIndex;
+    auto screen = Screen::Create();
+    std::string pressed;
+    Modules::General::ZkActivity::ShowPopup("Title", "Text", false,
+        {{"OK", [&] { pressed += "positive"; }, Index::Positive},
+            {"OK", [&] { pressed += "negative"; }, Index::Negative}},
+        false);
+    Step(60);
+    // The positive one stands on the right.
+    float left = 1e9f;
+    Engine::Vector2 place(0);
+    for (const auto& child : screen->Owner().Find("Popup/Card")->Children())
+        if (float x = child->GetTransform().Position().x; child->Name() == "OK" && x < left) {
+            left = x;
+            place = camera->WorldToScreen(child->GetTransform().Position());
+        }
+    Tap(place);
+    Plugin::Flush();
+    EXPECT_EQ(pressed, "negative");
 }
 
 TEST_F(InterfaceTest, AMessageStandsByWhatWasPressedUntilItIsReadOrSomethingElseIsPressed) {
