@@ -15,7 +15,11 @@ public:
     virtual std::string ToText(const Engine::Type& type, const void* value) const = 0;
     virtual void FromText(const Engine::Type& type, void* value, const std::string& text) const = 0;
 
-    template <class T> std::string Serialize(const T& value) const { return ToText(Engine::StoredTypeOf<T>(), &value); }
+    template <class T> std::string Serialize(const T& value) const {
+        Engine::StoredTypeOf<T>();
+        Engine::Described whole(&value);
+        return ToText(*whole.type, whole.address);
+    }
     template <class T> T Deserialize(const std::string& text) const {
         T value{};
         FromText(Engine::StoredTypeOf<T>(), &value, text);

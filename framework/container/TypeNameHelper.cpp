@@ -43,8 +43,8 @@ std::string GetTypeDisplayName(const Type& type, bool fullName) {
     default: break;
     }
     std::string name = fullName ? type.FullName() : type.Name();
-    auto mark = name.find('`');
-    if (mark == std::string::npos || mark == 0) return name;
+    auto mark = name.rfind('`');
+    if (mark == std::string::npos || mark == 0 || name.find('.', mark) != std::string::npos) return name;
     name.resize(mark);
     name += '<';
     for (std::size_t i = 0; i < type.GenericArguments().size(); i++)

@@ -9,6 +9,7 @@ namespace {
 
 struct Kept {
     std::shared_ptr<void> callback;
+    std::type_index kind;
     bool isTransient;
 };
 std::mutex lock;
@@ -17,18 +18,19 @@ std::uintptr_t lastHandle = 0; // never used again, so that a late call finds no
 
 }
 
-void* Keep(std::shared_ptr<void> callback, bool isTransient) {
+void* Keep(std::shared_ptr<void> callback, std::type_index kind, bool isTransient) {
     std::lock_guard guard(lock);
-    kept[++lastHandle] = {std::move(callback), isTransient};
+    kept.emplace(++lastHandle, Kept{std::move(callback), kind, isTransient});
     return reinterpret_cast<void*>(lastHandle);
 }
 
-std::shared_ptr<void> Take(void* handle) {
+std::shared_ptr<void> Take(void* handle, std::type_index kind) {
     std::lock_guard guard(lock);
     auto found = kept.find(reinterpret_cast<std::uintptr_t>(handle));
     if (found == kept.end()) return {};
-    auto callback = found->second.callback;
-    if (found->second.isTransient) kept.erase(found);
+    bool isWanted = found->second.kind == kind;
+    auto callback = isWanted ? found->second.callback : nullptr;
+    if (!isWanted || found->second.isTransient) kept.erase(found);
     return callback;
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <typeindex>
 
 #include "engine/core/Json.h"
 #include "phone/Java.h"
@@ -12,7 +13,10 @@ namespace Halvex {
 // Takes a function's value as JSON.
 template <class T, class Text = std::string> std::function<void(Text)> ReadsJson(std::function<void(T)> callback) {
     if (!callback) return {};
-    return [callback](Text text) { callback(Engine::Json::Read<T>(text)); };
+    return [callback](Text text) {
+        if constexpr (std::is_pointer_v<Text>) text = text ? text : "";
+        callback(Engine::Json::Read<T>(text));
+    };
 }
 
 }
@@ -83,8 +87,8 @@ namespace Halvex::Native {
 namespace Building {
 
 // The callbacks that native code may still call, by handle. Take answers null for one that has ended.
-void* Keep(std::shared_ptr<void> callback, bool isTransient);
-std::shared_ptr<void> Take(void* handle);
+void* Keep(std::shared_ptr<void> callback, std::type_index kind, bool isTransient);
+std::shared_ptr<void> Take(void* handle, std::type_index kind);
 void Release(void* handle);
 
 }
@@ -108,13 +112,14 @@ public:
     }
 
     CallbackRecord<Values...> GetCallback() {
-        if (!handle) handle = Building::Keep(function, isTransient);
+        if (!handle) handle = Building::Keep(function, typeid(*function), isTransient);
         return {handle, &Invoke};
     }
 
 private:
     static void Invoke(void* ptr, Values... values) {
-        auto function = std::static_pointer_cast<std::function<void(Values...)>>(Building::Take(ptr));
+        auto function = std::static_pointer_cast<std::function<void(Values...)>>(
+            Building::Take(ptr, typeid(std::function<void(Values...)>)));
         if (function && *function) (*function)(values...);
     }
     std::shared_ptr<std::function<void(Values...)>> function;

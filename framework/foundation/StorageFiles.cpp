@@ -52,7 +52,7 @@ void StorageFilesDataManager::Save(const std::string& fileId) {
 
 void StorageFilesDataManager::Save(const FileDefinition& definition, const StorageData& object) {
     Register(definition);
-    data[definition->FileId()] = object;
+    if (object) data[definition->FileId()] = object;
     Save(definition->FileId());
 }
 

@@ -65,7 +65,12 @@ public:
             if (!instance)
                 throw Engine::InvalidCastError("The file '" + definition->FileId() + "' holds another object.");
             instance->fileDefinition = definition;
-            static_cast<StorageFileSingleton&>(*instance).OnAfterLoad();
+            try {
+                static_cast<StorageFileSingleton&>(*instance).OnAfterLoad();
+            } catch (...) {
+                instance = nullptr;
+                throw;
+            }
         }
         return *instance;
     }

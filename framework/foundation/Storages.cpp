@@ -33,7 +33,7 @@ static void LogUnsupported(const IStorageFileDefinition& definition) {
 static Engine::Described AsItIs(const IStorageFileData& object, const Engine::Type& expected) {
     Engine::Described described(&object);
     if (typeid(object) == expected.Index())
-        described.type = &expected; // generic classes aren't known by name
+        return {expected, dynamic_cast<void*>(const_cast<IStorageFileData*>(&object))};
     else if (!described.isWhole)
         throw Engine::InvalidCastError(
             "The object to store is no " + expected.Name() + ", and its own class isn't described.");
@@ -89,7 +89,7 @@ static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorage
 }
 
 bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition) {
-    auto* own = ResolveFile(definition);
+    auto* own = provider ? ResolveFile(definition) : nullptr;
     if (!own) return false;
     return Exists(*own, FileReplicaType::Current) ||
         (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
@@ -99,7 +99,7 @@ bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplica
 }
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
-    auto* own = ResolveFile(definition);
+    auto* own = provider ? ResolveFile(definition) : nullptr;
     if (own) provider->DeleteKept(GetPath(*own), PreviousPath(*own));
     return own;
 }
@@ -126,7 +126,7 @@ StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileRe
 }
 
 StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
-    auto* own = ResolveFile(definition);
+    auto* own = provider ? ResolveFile(definition) : nullptr;
     StorageData data;
     if (own)
         provider->ReadKept(
@@ -135,7 +135,7 @@ StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& defini
 }
 
 bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
-    auto* own = ResolveFile(definition);
+    auto* own = provider ? ResolveFile(definition) : nullptr;
     if (!own) return false;
     Engine::Bytes content;
     try {
@@ -168,13 +168,13 @@ bool CommonKeyValueStorage::Delete(const IStorageFileDefinition& definition) {
 StorageData CommonKeyValueStorage::Load(const IStorageFileDefinition& definition) {
     auto* own = Resolve(definition);
     if (!own) return {};
-    auto text = provider->TryGetValue(own->Key);
-    if (!text) {
-        Engine::Log::Error("Failed to get data by key " + own->Key);
-        return {};
-    }
-    if (text->empty()) return {};
     try {
+        auto text = provider->TryGetValue(own->Key);
+        if (!text) {
+            Engine::Log::Error("Failed to get data by key " + own->Key);
+            return {};
+        }
+        if (text->empty()) return {};
         return Make(own->DataType, [&](void* object) { GetSerializer().FromText(own->DataType, object, *text); });
     } catch (...) {
         LogFailure("Failed to deserialize object from data by key " + own->Key);

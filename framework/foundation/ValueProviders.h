@@ -95,6 +95,8 @@ public:
     ValueProvider GetProvider(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
     template <class T> std::shared_ptr<IValueProvider<T>> GetProvider(
         const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
+        if (auto* own = dynamic_cast<IValueProvider<T>*>(object.Get()))
+            return std::dynamic_pointer_cast<IValueProvider<T>>(own->While(object));
         auto typed = std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
         return typed ? typed : std::dynamic_pointer_cast<IValueProvider<T>>(GetProviderFromMediator(valueKind, object));
     }

@@ -38,7 +38,8 @@ CommonAppHostBuilder AppHost::CreateDefault() {
 }
 
 std::shared_ptr<IStorageService> CommonAppHost::StorageService() {
-    return Ioc::GetRequiredService<IStorageService>(ServiceContainer());
+    if (!storageService) storageService = Ioc::GetRequiredService<IStorageService>(ServiceContainer());
+    return storageService;
 }
 
 Engine::Task<> CommonAppHost::RunAsyncImpl() {

@@ -70,6 +70,7 @@ protected:
 private:
     static Engine::Task<> Run(std::shared_ptr<CommonAppHost> self);
     AppHostParts parts;
+    std::shared_ptr<IStorageService> storageService;
     bool isLaunched = false, isPaused = true, isQuitting = false;
     DESCRIBE(CommonAppHost, (IAppHost))
 };

@@ -28,9 +28,8 @@ bool AppHostPluginsHub::ContainsPlugin(const AppHostPlugin& plugin) const {
 
 bool AppHostPluginsHub::RemovePlugin(const AppHostPlugin& plugin) {
     if (!ContainsPlugin(plugin)) return false;
-    auto chunk = chunks.find(plugin->Layer());
-    std::erase(chunk->second, plugin);
-    if (chunk->second.empty()) chunks.erase(chunk);
+    for (auto& [layer, chunk] : chunks) std::erase(chunk, plugin);
+    std::erase_if(chunks, [](const auto& entry) { return entry.second.empty(); });
     return true;
 }
 

@@ -55,7 +55,7 @@ bool HttpRequest::IsForeignLogin(std::string_view header) const {
 
 HttpRequest& HttpRequest::SetHeader(const std::string& key, const std::optional<std::string>& value) {
     CheckKey(key);
-    bool isOwn = Engine::Text::EqualIgnoringCase(key, "If-None-Match") || IsForeignLogin(key);
+    bool isOwn = Engine::Text::EqualIgnoringCase(key, "If-None-Match") || IsForeignLogin(key) || ownHeaders.Find(key);
     if (value) (isOwn ? ownHeaders : *headers).Set(key, *value);
     return *this;
 }

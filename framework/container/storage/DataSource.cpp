@@ -37,6 +37,15 @@ void DataModel::Close() {
     if (auto bound = Source()) bound->Close(true);
 }
 
+// The address of a model as its source's type sees it.
+static const void* Seen(const DataModel& model, const Engine::Type& type) {
+    if (type.Index() == typeid(model)) return dynamic_cast<const void*>(&model);
+    Engine::Described whole(&model);
+    if (auto seen = whole.type->Upcast(whole.address, type)) return *seen;
+    throw Engine::InvalidCastError("The type of data '" + whole.type->FullName() +
+        "' doesn't match expected type of data model '" + type.FullName() + "'");
+}
+
 DataSource::DataSource(const Engine::Type& modelType, std::string value)
     : modelType(modelType), identifier(std::move(value)) {
     if (identifier.empty()) identifier = modelType.Name();
@@ -58,7 +67,10 @@ std::shared_ptr<DataModel> DataSource::Model() const {
 void DataSource::Load() {
     if (model) return;
     auto loaded = LoadDataModel();
-    if (!loaded) loaded = Make({});
+    if (loaded)
+        Seen(*loaded, modelType);
+    else
+        loaded = Make({});
     model = loaded; // whom its hook may ask for
     try {
         loaded->OnAfterLoad();
@@ -147,7 +159,7 @@ bool FileSystemDataSource::SaveDataModel(const DataModel& data) {
     std::string name = " file '" + GetAbsolutePath().string() + "'.";
     Engine::Bytes content;
     auto write = [&] {
-        content = serializer->ToBytes(DataModelType(), dynamic_cast<const void*>(&data));
+        content = serializer->ToBytes(DataModelType(), Seen(data, DataModelType()));
         auto* folders = dynamic_cast<IHierarchicalFileSystemStorage*>(storage.get());
         if (folders && GetAbsolutePath().has_parent_path()) folders->CreateDirectory(GetAbsolutePath().parent_path());
     };
@@ -166,11 +178,12 @@ KeyValueDataSource::KeyValueDataSource(const Engine::Type& modelType, std::strin
 
 std::shared_ptr<DataModel> KeyValueDataSource::LoadDataModel() {
     std::shared_ptr<DataModel> loaded;
-    auto text = storage->TryGetValue(key);
     std::string failure = "Failed to deserialize object from data by key '" + key + "'.";
-    if (text)
-        Guarded([&] { loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); }); },
-            failure, failure);
+    auto read = [&] {
+        if (auto text = storage->TryGetValue(key))
+            loaded = Make([&](void* object) { serializer->FromText(DataModelType(), object, *text); });
+    };
+    Guarded(read, failure, failure);
     return loaded;
 }
 
@@ -183,7 +196,7 @@ std::shared_ptr<DataModel> KeyValueDataSource::Peek() {
 bool KeyValueDataSource::SaveDataModel(const DataModel& data) {
     std::string failure = "Failed to serialize object for key '" + key + "'.";
     auto write = [&] {
-        storage->SetValue(key, serializer->ToText(DataModelType(), dynamic_cast<const void*>(&data)));
+        storage->SetValue(key, serializer->ToText(DataModelType(), Seen(data, DataModelType())));
         storage->Save();
     };
     return Guarded(write, failure, failure);

@@ -14,6 +14,10 @@ class DataSource;
 // An object that is kept from run to run: a described class with this among its bases.
 class DataModel {
 public:
+    DataModel() = default;
+    // The source belongs to the object, and not to what is in it.
+    DataModel(const DataModel&) {}
+    DataModel& operator=(const DataModel&) { return *this; }
     virtual ~DataModel() = default;
     virtual void OnAfterLoad() {}
     virtual void OnBeforeSave() {}

@@ -73,10 +73,17 @@ DataSourceHub::Source RequireDataSource(const Engine::Type& modelType) {
     return source;
 }
 
+void JoinStorage(const DataSourceHub::Source& source) {
+    auto host = AppHost::Instance();
+    if (!host) return;
+    auto& sources = host->StorageService()->DataSources();
+    if (!sources.Contains(source->Identifier())) sources.Add(source);
+}
+
 void ReleaseDataSource(const DataSourceHub::Source& source) {
+    source->Close(true);
     // The storage service may have gone already when the program ends.
     if (auto host = AppHost::Instance()) host->StorageService()->DataSources().Remove(source);
-    source->Close(true);
 }
 
 }

@@ -49,6 +49,8 @@ public:
 
 // The source of a class in the active host's storage service, made and loaded when needed.
 DataSourceHub::Source RequireDataSource(const Engine::Type& modelType);
+// Tells the active host's storage service, if there is one, of a source that an earlier host had.
+void JoinStorage(const DataSourceHub::Source& source);
 // Saves what it holds and takes it out of the storage service.
 void ReleaseDataSource(const DataSourceHub::Source& source);
 
@@ -57,7 +59,10 @@ template <class T> class DataModelSingleton : public DataModel {
 public:
     static T& Instance() {
         // Without a source it is still being loaded, or that has failed.
-        if (!instance || !instance->Source()) instance = RequireDataSource(Engine::TypeOf<T>())->template Model<T>();
+        if (!instance || !instance->Source())
+            instance = RequireDataSource(Engine::TypeOf<T>())->template Model<T>();
+        else
+            JoinStorage(instance->Source());
         return *instance;
     }
     void Close() override {

@@ -90,6 +90,7 @@ void CommonFileSystemStorage::CopyFile(const Path& source, const Path& destinati
 }
 void CommonFileSystemStorage::MoveFile(const Path& source, const Path& destination) {
     Engine::Files::Move(source, destination);
+    Engine::KeptFile(destination).Read([](Engine::Bytes) {}); // or the next save would spare it as a stranger's
 }
 bool CommonFileSystemStorage::DirectoryExists(const Path& folder) { return Engine::Files::FolderExists(folder); }
 void CommonFileSystemStorage::CreateDirectory(const Path& folder) { Engine::Files::CreateFolder(folder); }
@@ -102,7 +103,9 @@ void CommonFileSystemStorage::ReadKept(
 bool CommonFileSystemStorage::WriteKept(const Path& file, const Path& previous, const Engine::Bytes& content) {
     Engine::KeptFile kept(file, previous);
     kept.Write(content);
-    return kept.Finish();
+    if (kept.Finish()) return true;
+    kept.Forget();
+    return false;
 }
 void CommonFileSystemStorage::DeleteKept(const Path& file, const Path& previous) {
     Engine::KeptFile(file, previous).Delete();

@@ -94,7 +94,7 @@ void UnloadTexture(Ref<Texture> texture) {
     if (!externalLoader) return;
     unsigned handle = texture->NativeHandle();
     TakeLoading(handle);
-    if (handle) externalLoader->ReleaseTexture(handle);
+    if (handle && texture->IsForeign()) externalLoader->ReleaseTexture(handle);
 }
 
 }

@@ -23,6 +23,8 @@ namespace Building {
 template <class T> std::string ToText(const T& value) {
     if constexpr (std::is_same_v<T, bool>)
         return value ? "True" : "False";
+    else if constexpr (std::is_same_v<T, char>)
+        return std::string(1, value);
     else if constexpr (std::is_floating_point_v<T>)
         return Engine::Text::From(value);
     else if constexpr (std::is_arithmetic_v<T>)

@@ -65,35 +65,34 @@ template <class T> bool ArrayContains(const std::vector<Engine::Ref<T>>& array, 
     return value && std::find(array.begin(), array.end(), value) != array.end();
 }
 
+// A value, or what a function answers, which may take the place.
+template <class T, class Source, class... Place> T Take(Source& source, Place... place) {
+    if constexpr (std::is_invocable_v<Source, Place...>)
+        return source(place...);
+    else if constexpr (std::is_invocable_v<Source>)
+        return source();
+    else
+        return source;
+}
+
 // Sets every element to a value, or to what a function answers, which may take the element's index.
 template <class T, class Source> std::vector<T>& FillWith(std::vector<T>& array, Source source) {
-    for (int i = 0; i < static_cast<int>(array.size()); i++) {
-        if constexpr (std::is_invocable_v<Source, int>)
-            array[i] = source(i);
-        else if constexpr (std::is_invocable_v<Source>)
-            array[i] = source();
-        else
-            array[i] = source;
-    }
+    for (int i = 0; i < static_cast<int>(array.size()); i++) array[i] = Take<T>(source, i);
     return array;
 }
 // The same for rows of one length, column after column; the function may take the row and the column.
 template <class T, class Source>
 std::vector<std::vector<T>>& FillWith(std::vector<std::vector<T>>& rows, Source source) {
     for (std::size_t column = 0; !rows.empty() && column < rows[0].size(); column++)
-        for (std::size_t row = 0; row < rows.size(); row++) {
-            if constexpr (std::is_invocable_v<Source, int, int>)
-                rows[row][column] = source(static_cast<int>(row), static_cast<int>(column));
-            else if constexpr (std::is_invocable_v<Source>)
-                rows[row][column] = source();
-            else
-                rows[row][column] = source;
-        }
+        for (std::size_t row = 0; row < rows.size(); row++)
+            rows[row][column] = Take<T>(source, static_cast<int>(row), static_cast<int>(column));
     return rows;
 }
+// Empties the list and adds as many elements, one after the other.
 template <class T, class Source> std::vector<T>& InitWith(std::vector<T>& list, Source source, int count) {
-    list.assign(std::max(count, 0), T());
-    return FillWith(list, std::move(source));
+    list.clear();
+    for (int i = 0; i < count; i++) list.push_back(Take<T>(source, i));
+    return list;
 }
 
 // Brings a buffer to a length. Unless it fits already, all its elements become default values.

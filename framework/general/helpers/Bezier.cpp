@@ -14,21 +14,22 @@ Vector3 GetCubicPoint(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2
     return u * u * u * start + 3 * u * u * t * pivot1 + 3 * u * t * t * pivot2 + t * t * t * end;
 }
 
-template <class Point> static std::vector<Vector3> Sample(int count, Point point) {
+template <class Point> static std::vector<Vector3> Sample(int count, Vector3 end, Point point) {
     std::vector<Vector3> result;
-    for (int i = 1; i <= count; i++) result.push_back(point(1.0f / count * i));
+    for (int i = 1; i < count; i++) result.push_back(point(1.0f / count * i));
+    if (count > 0) result.push_back(end); // which rounding would miss
     return result;
 }
 
 std::vector<Vector3> GetLinearCurve(Vector3 start, Vector3 end, int count) {
-    return Sample(count, [&](float t) { return GetLinearPoint(start, end, t); });
+    return Sample(count, end, [&](float t) { return GetLinearPoint(start, end, t); });
 }
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, Vector3 pivot, int count) {
-    return Sample(count, [&](float t) { return GetQuadraticPoint(start, end, pivot, t); });
+    return Sample(count, end, [&](float t) { return GetQuadraticPoint(start, end, pivot, t); });
 }
 std::vector<Vector3> GetCubicCurve(Vector3 start, Vector3 end, Vector3 pivot1, Vector3 pivot2, int count) {
     if (pivot1 == pivot2) return GetQuadraticCurve(start, end, pivot1, count);
-    return Sample(count, [&](float t) { return GetCubicPoint(start, end, pivot1, pivot2, t); });
+    return Sample(count, end, [&](float t) { return GetCubicPoint(start, end, pivot1, pivot2, t); });
 }
 
 std::vector<Vector3> GetQuadraticCurve(Vector3 start, Vector3 end, float curviness, int count) {

@@ -51,12 +51,11 @@ void DebugOutputGrid(const Grid& grid) {
     }
 }
 
-std::string GetJsonStringWithCsvFormat(std::string_view json) {
-    std::string cell = Replace(Replace(std::string(json), "\"", "\"\""), ",", "\",\"");
+std::string GetJsonStringWithCsvFormat(std::string_view text) {
+    std::string json = Replace(std::string(text), "\n", " "); // they only stand between its parts
+    std::string cell = Replace(Replace(json, "\"", "\"\""), ",", "\",\"");
     // An empty text between two commas would lose a quote, unless theirs are doubled too.
-    return SplitCsvLine(cell) == std::vector{std::string(json)}
-        ? cell
-        : Replace(Replace(std::string(json), ",", "\",\""), "\"", "\"\"");
+    return SplitCsvLine(cell) == std::vector{json} ? cell : Replace(Replace(json, ",", "\",\""), "\"", "\"\"");
 }
 
 void SaveCSV(const std::vector<std::pair<std::string, std::string>>& keysData, const std::filesystem::path& path) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
+#include "engine/core/Log.h"
 
 namespace Modules::General {
 
@@ -26,7 +27,7 @@ public:
     bool Call(const std::string& key, T argument) {
         auto waiting = callbacks.extract(key);
         if (!waiting) return false;
-        for (const Callback& callback : waiting.mapped()) callback(argument);
+        for (const Callback& callback : waiting.mapped()) Engine::Log::Guard([&] { callback(argument); }, key);
         return true;
     }
 

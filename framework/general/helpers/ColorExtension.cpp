@@ -35,7 +35,8 @@ float ColorExtension::GetHue(Engine::Color color) {
     float sixths = Approximately(r, max) ? (g - b) / difference
         : Approximately(g, max)          ? (b - r) / difference + 2
                                          : (r - g) / difference + 4;
-    return sixths < 0 ? sixths * 60 + 360 : sixths * 60;
+    float hue = sixths < 0 ? sixths * 60 + 360 : sixths * 60;
+    return hue < 360 ? hue : 0; // what is hardly below 0 is rounded up to the whole circle
 }
 
 std::string ColorExtension::ToHex(Engine::Color color) { return Color32Extension::ToHex(Engine::ToColor32(color)); }

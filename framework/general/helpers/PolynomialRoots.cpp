@@ -42,8 +42,13 @@ std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float
     std::vector<double> roots;
     double q = b * b * b / 8 - b * c / 2 + d;
     if (std::abs(q) > 1e-7 * size * size * size) {
-        double y = SolveCubic(-c, b * d - 4 * e, -((b * b - 4 * c) * e + d * d))[0];
-        double r = std::sqrt(b * b / 4 - c + y);
+        // One that pairs a real root with another one leads nowhere.
+        double y = 0, r = 0;
+        for (double each : SolveCubic(-c, b * d - 4 * e, -((b * b - 4 * c) * e + d * d))) {
+            if (r > 0) break;
+            y = each;
+            r = std::sqrt(b * b / 4 - c + y);
+        }
         double plus = root(b * b / 2 - c - y - 2 * q / r, little), minus = root(b * b / 2 - c - y + 2 * q / r, little);
         roots = {(r + plus) / 2, (r - plus) / 2, (-r + minus) / 2, (-r - minus) / 2};
     } else {
@@ -60,7 +65,8 @@ std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float
             sum += part;
             most += std::abs(part);
         }
-        result.push_back(isDoubtful && std::abs(sum) > 3e-6 * most ? std::nanf("") : static_cast<float>(x));
+        bool isTwice = std::count(roots.begin(), roots.end(), root) > 1;
+        result.push_back(isDoubtful && isTwice && std::abs(sum) > 3e-6 * most ? std::nanf("") : static_cast<float>(x));
     }
     return result;
 }

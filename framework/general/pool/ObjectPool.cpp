@@ -66,12 +66,12 @@ Ref<SceneObject> ObjectPool::Pop(const std::function<void(Ref<SceneObject>)>& pr
 void ObjectPool::Push(Ref<SceneObject> instance) {
     if (!instance || instance->IsDoomed() || std::find(idle.begin(), idle.end(), instance) != idle.end()) return;
     TakeOver(*instance).isInPool = true;
-    PushObject(instance);
     for (auto& component : Concerned(*instance)) component->OnReturnToPool();
     for (auto& component : instance->GetComponents<IPoolCallback>()) component->OnPush();
     instance->SetParent(parent ? parent : Obsolete::PoolManager::Instance()->PoolObjectsRoot(), false);
     instance->GetTransform().SetPosition({0, 0, -1000});
     instance->SetActive(false);
+    PushObject(instance);
 }
 
 }

@@ -6,10 +6,10 @@
 namespace Modules::General::Pool {
 
 void PoolUnit::Restore() {
-    group.Restore(*this);
     if (!object) return;
     for (auto& component : object->GetComponents<IPoolRestorable>()) component->Restore();
     object->SetParent(PoolManager::Instance().IdleAnchor());
+    group.Restore(*this);
 }
 
 void UnitGroup::SetTemplate(Ref<SceneObject> value) {

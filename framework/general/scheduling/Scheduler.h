@@ -17,7 +17,7 @@ class SchedulerTarget {
 public:
     SchedulerTarget() = default;
     SchedulerTarget(std::nullptr_t) {}
-    template <class T> SchedulerTarget(T* target) {
+    template <class T> SchedulerTarget(T* target) : place(target) {
         if constexpr (std::is_polymorphic_v<T>) {
             address = dynamic_cast<const void*>(target);
             object = dynamic_cast<const Engine::Object*>(target);
@@ -29,10 +29,13 @@ public:
 
     bool IsEmpty() const { return !address; }
     bool IsDestroyed() const { return !object.IsEmpty() && !object; }
-    bool operator==(const SchedulerTarget& other) const { return address == other.address && object == other.object; }
+    bool operator==(const SchedulerTarget& other) const {
+        return (address == other.address || place == other.place) && object == other.object;
+    }
 
 private:
     const void* address = nullptr;
+    const void* place = nullptr; // as the caller sees it: in a destructor an object is only its base
     Engine::Ref<const Engine::Object> object;
 };
 

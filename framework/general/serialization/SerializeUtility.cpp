@@ -26,6 +26,15 @@ static void KeepReferences(const Type& type, void* value, const void* before) {
         for (std::size_t i = 0; i < std::min(access.size(value), access.size(before)); i++)
             KeepReferences(access.element(), access.at(value, i), access.at(const_cast<void*>(before), i));
         break;
+    case Engine::TypeKind::Map:
+        access.forEach(value, [&](const void* key, const void* element) {
+            std::string name = JsonConvert::SerializeObject(access.key(), key);
+            access.forEach(before, [&](const void* oldKey, const void* old) {
+                if (JsonConvert::SerializeObject(access.key(), oldKey) == name)
+                    KeepReferences(access.element(), const_cast<void*>(element), old);
+            });
+        });
+        break;
     case Engine::TypeKind::Optional:
     case Engine::TypeKind::Shared:
         if (access.get(value) && access.get(before))

@@ -68,7 +68,8 @@ void InitializationQueue::Apply(const InitializationQueueConfiguration& configur
 
 // None of them is made only to see whether it is there.
 bool InitializationQueue::IsRegistered(const InitializableService& entry) const {
-    if (!entry.bindTo) return false;
+    auto isIt = [&](const ServiceObject& each) { return each && each.GetType() == *entry.serviceType; };
+    if (!entry.bindTo) return std::any_of(unbound.begin(), unbound.end(), isIt);
     auto known = container.GetServiceEntityCollection(*entry.bindTo);
     return std::any_of(known->Entities().begin(), known->Entities().end(), [&](const auto& service) {
         const ServiceObject& instance = service->ImplementationInstance();
@@ -87,7 +88,7 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
 
     auto isAsked = [&](const Engine::Component& each) {
         const Type* real = Type::Of(each);
-        return real && real->IsAssignableTo(type);
+        return typeid(each) == type.Index() || (real && real->IsAssignableTo(type));
     };
     Ref<Engine::Component> component;
     if (auto* existing = type.FindAttribute<ExistingInstance>()) component = existing->find();
@@ -100,19 +101,22 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
         for (const auto& each : object->Components())
             if (isAsked(*each)) component = each.get();
     }
+    if (component && !Type::Of(*component)) return {component, type};
     return component;
 }
 
 // Whoever hears of the queue may start it again or declare more, which ends the run in hand.
 void InitializationQueue::Apply() {
     int ownRun = ++run;
-    waiting.clear();
+    auto before = std::exchange(waiting, {});
     for (const InitializableService& entry : std::vector(declared)) {
         // A service that an earlier run of the queue has started stays as it is.
         if (IsRegistered(entry)) continue;
         InitializableService built = entry;
         try {
-            built.object = Build(entry);
+            for (auto& unstarted : before)
+                if (unstarted.serviceType == entry.serviceType) built.object = std::exchange(unstarted.object, {});
+            if (!built.object) built.object = Build(entry);
         } catch (...) {
             Fail(entry, std::current_exception());
         }
@@ -127,7 +131,8 @@ void InitializationQueue::Fail(const InitializableService& entry, const std::exc
     Engine::Log::Exception(error, entry.serviceType->Name() + " can't be started");
     // What can't even be made is still known by its class.
     if (onError)
-        onError(entry.object ? entry.object : ServiceObject(nullptr, *entry.serviceType), InitializationStatus::Failed);
+        onError(entry.object ? entry.object : ServiceObject(std::shared_ptr<void>(), *entry.serviceType),
+            InitializationStatus::Failed);
 }
 
 std::string InitializationQueue::ReasonOf(const InitializableService& failed) const {
@@ -208,6 +213,7 @@ void InitializationQueue::Complete(InitializableService entry) {
                 container.RemoveService(describe(gone->ImplementationInstance()));
         describe(entry.object).AsSingleton();
     }
+    if (!entry.bindTo) unbound.push_back(entry.object);
     OnServicePostInit();
     if (run == ownRun) GoOn();
 }

@@ -119,6 +119,7 @@ private:
     Halvex::Ioc::ServiceContainer& container;
     std::vector<InitializableService> declared, waiting;
     InitializableService current{};
+    std::vector<ServiceObject> unbound; // have started, and the container doesn't hold them
     std::atomic<int> turn = 0, run = 0;
     Engine::Action onComplete;
     Engine::Callback<void(const ServiceObject&, InitializationStatus)> onError;

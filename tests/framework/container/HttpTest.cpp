@@ -75,6 +75,17 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     EXPECT_EQ(elsewhere.GetHeader("Authorization"), "Basic secret");
 }
 
+TEST_F(HttpTest, TheValueThatWasSetLastCountsAndAMissingOneChangesNothing) {
+    EngineHttpClient client("https://example.com");
+    client.SetBasicAuthorizationToken("old");
+    auto request = client.Get("/me");
+    const char* missing = nullptr; // as std::getenv answers
+    request->UseAuthorizationHeader().SetHeader("Authorization", "Basic new").SetHeader("Authorization", missing);
+    EXPECT_EQ(request->GetHeader("Authorization"), "Basic new");
+    request->SetParameter("at", std::int64_t(1'767'000'000'000)).SetParameter("at", missing).IfNonMatch(missing);
+    EXPECT_EQ(request->GetParameter("at"), "1767000000000");
+}
+
 TEST_F(HttpTest, RetriesServerErrorsOnly) {
     EngineHttpClient client(server.Address("/api"));
     auto repeater = std::make_shared<IncrementalRepeater>(client.Get("/busy"));

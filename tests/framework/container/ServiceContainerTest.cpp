@@ -297,10 +297,27 @@ TEST_F(ServiceContainerTest, AnEndedContainerKeepsNothingAndIsCalledByNobody) {
     EXPECT_EQ(ended, "hammer saw ");
 }
 
+TEST_F(ServiceContainerTest, TheSameFactoryTakesItsRegistrationAway) {
+    auto describe = [] {
+        return ServiceDescriptor(ServiceLifetime::Singleton, &TypeOf<Hammer>(), {{&TypeOf<ITool>()}},
+            [](IServiceProvider&) { return ServiceObject(std::make_shared<Hammer>()); });
+    };
+    container.AddService(describe());
+    EXPECT_TRUE(container.RemoveService(describe()));
+    EXPECT_FALSE(GetService<ITool>(container));
+}
+
+template <class Plant> struct Shed {
+    struct Rake {};
+    DESCRIBE_GENERIC(Shed, ())
+};
+
 TEST(TypeNameHelperTest, ShowsTypesAsPeopleWriteThem) {
     using Modules::Halvex::TypeNameHelper::GetTypeDisplayName;
     EXPECT_EQ(GetTypeDisplayName<Saw>(), "Workshop.Saw");
     EXPECT_EQ(GetTypeDisplayName<Saw>(false), "Saw");
+    EXPECT_EQ(GetTypeDisplayName<Shed<int>>(), "Workshop.Shed<int>");
+    EXPECT_TRUE(GetTypeDisplayName<Shed<int>::Rake>().ends_with("Rake"));
     EXPECT_EQ((GetTypeDisplayName<std::array<std::array<int, 2>, 3>>()), "int[][]");
     EXPECT_EQ((GetTypeDisplayName<std::map<std::string, std::vector<int>>>()),
         "System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<int>>");

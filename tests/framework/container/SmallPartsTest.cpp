@@ -70,6 +70,26 @@ TEST(SerializersTest, WhatIsReadTakesTheOldOnesPlaceAndNamesNoTypes) {
         R"({"board":{"length":5},"sides":[{"length":4}],"lid":{"$type":"Paint.TightLid","dents":4}})");
     EXPECT_EQ(json.Serialize(shelf),
         R"({"board":{"length":5,"width":2},"sides":[{"length":4,"width":2}],"lid":{"dents":4}})");
+    EXPECT_EQ(json.Serialize<Lid>(TightLid()), R"({"dents":0,"turns":3})");
+}
+
+struct Drawer {
+    std::unique_ptr<int> lock; // can't be copied
+    Board board{7, 7};
+    DESCRIBE(Drawer, (), board)
+};
+DESCRIBED(Drawer)
+struct Cupboard {
+    Drawer drawer;
+    Cupboard() { drawer.board.width = 9; }
+    DESCRIBE(Cupboard, (), drawer)
+};
+DESCRIBED(Cupboard)
+
+TEST(SerializersTest, WhatCantBeCopiedIsReadAnewToo) {
+    Cupboard cupboard;
+    Serialization::LibraryJsonSerializer().FromText(Engine::TypeOf<Cupboard>(), &cupboard, R"({"drawer":{}})");
+    EXPECT_EQ(cupboard.drawer.board.width, 7);
 }
 
 TEST(ExtendedVersionTest, OrdersByValueAndEqualsByText) {

@@ -56,6 +56,20 @@ TEST(NativeCallbackWrapperTest, ATransientOneIsCalledOnce) {
     EXPECT_EQ(once, 42);
 }
 
+TEST(NativeCallbackWrapperTest, WhatDoesntFitIsNoAnswer) {
+    std::string heard;
+    Native::CallbackWrapper<const char*> words([&](const char* text) { heard += text; });
+    Native::CallbackWrapper<int> number([&](int value) { heard += std::to_string(value); });
+    auto record = number.GetCallback();
+    record.callback(words.GetCallback().ptr, 1); // the handle of another one
+    record.callback(record.ptr, 2);
+    // Native code that has no text to give hears the error of reading it, as the phone does.
+    Native::JsonCallbackWrapper<int> json([&](int value) { heard += std::to_string(value); });
+    auto text = json.GetCallback();
+    EXPECT_THROW(text.callback(text.ptr, nullptr), Engine::FormatError);
+    EXPECT_EQ(heard, "2");
+}
+
 TEST(AlertDialogTest, AnswersWhatThePlayerPresses) {
     TemporaryFolder folder;
     EXPECT_THROW(AlertDialog::Supported(), Engine::InvalidOperationError);

@@ -83,6 +83,35 @@ TEST_F(StorageFilesTest, AnotherFileSystemCanBePutBelow) {
     EXPECT_EQ(std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages, 1);
     EXPECT_TRUE(storage.Delete(definition));
     EXPECT_FALSE(storage.Exists(definition));
+    storage = PlatformFileSystemStorage(nullptr); // as on a device without its card
+    EXPECT_FALSE(Save(3) || storage.Load(definition) || storage.Exists(definition) || storage.Delete(definition));
+}
+
+TEST_F(StorageFilesTest, ThePreviousCopyIsKeptThoughTheFileWasFirstNamedWithoutOne) {
+    definition.BackupMode = BackupMode::Disabled;
+    EXPECT_TRUE(Save(1));
+    definition.BackupMode = BackupMode::KeepPreviousCopy;
+    for (int pages : {2, 3}) EXPECT_TRUE(Save(pages));
+    EXPECT_EQ(PagesIn(FileReplicaType::Backup), 2);
+    EXPECT_TRUE(storage.Delete(definition));
+    EXPECT_FALSE(storage.Exists(definition));
+}
+
+TEST_F(StorageFilesTest, WhatIsPutInAFilesPlaceIsTheFileFromThenOn) {
+    CommonFileSystemDataProvider files;
+    auto pages = [this] { return std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages; };
+    auto draft = storage.GetPath(definition);
+    EXPECT_TRUE(Save(7));
+    definition.Path = "albums/summer";
+    EXPECT_FALSE(Save(1)); // its folder is missing, and the save doesn't come later
+    files.CreateDirectory(folder.Path() / "albums");
+    files.CopyFile(draft, storage.GetPath(definition));
+    EXPECT_EQ(pages(), 7);
+    definition.Path = "winter";
+    EXPECT_FALSE(storage.Load(definition));
+    files.MoveFile(draft, storage.GetPath(definition));
+    EXPECT_TRUE(Save(8));
+    EXPECT_EQ(pages(), 8);
 }
 
 TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {
@@ -120,6 +149,51 @@ TEST_F(StorageFilesTest, ObjectsUnderKeysComeBackWhole) {
     EXPECT_EQ(Engine::Preferences::GetText("album"), "");
 }
 
+struct Labelled {
+    virtual ~Labelled() = default;
+    std::string label;
+    DESCRIBE(Labelled, (), label)
+};
+DESCRIBED(Labelled)
+template <class T> struct Crate : Labelled, IStorageFileData {
+    T content{};
+    void ResetToDefault() override {}
+    DESCRIBE_GENERIC(Crate, (Labelled, IStorageFileData), content)
+};
+
+// The storage's interface isn't where the object begins.
+TEST_F(StorageFilesTest, AGenericRecordMayHaveOtherBasesToo) {
+    Crate<int> apples;
+    apples.label = "apples";
+    apples.content = 7;
+    PlatformFileSystemStorageFileDefinition inFile(
+        "crate", Engine::TypeOf<Crate<int>>(), FileSystemStorageScope::Internal, BackupMode::Disabled);
+    InMemoryKeyValueStorageFileDefinition inMemory("crate", Engine::TypeOf<Crate<int>>());
+    for (const IStorageFileDefinition* place :
+        {static_cast<IStorageFileDefinition*>(&inFile), static_cast<IStorageFileDefinition*>(&inMemory)}) {
+        EXPECT_TRUE(StoragesManager::Instance().SaveFile(*place, apples));
+        auto loaded = StoragesManager::Instance().LoadFile<Crate<int>>(*place);
+        ASSERT_TRUE(loaded);
+        EXPECT_EQ(loaded->label + std::to_string(loaded->content), "apples7");
+    }
+}
+
+TEST_F(StorageFilesTest, AStoreThatCantBeReadIsLoggedAndAnswersNothing) {
+    struct LockedVault : Modules::Halvex::InMemoryKeyValueStorage {
+        std::optional<std::string> TryGetValue(const std::string&) const override {
+            throw Engine::InputOutputError("The vault is locked.");
+        }
+    };
+    struct VaultStorage : CommonKeyValueStorage {
+        VaultStorage() : CommonKeyValueStorage(std::make_unique<LockedVault>()) {}
+        std::string Id() const override { return "InMemoryKeyValue_StorageId"; }
+    };
+    LogLines log;
+    InMemoryKeyValueStorageFileDefinition place("album", Engine::TypeOf<Album>());
+    EXPECT_NO_THROW(EXPECT_FALSE(VaultStorage().Load(place)));
+    EXPECT_FALSE(log.Take().empty());
+}
+
 TEST_F(StorageFilesTest, LoadedObjectsAreSavedWhenTheProgramLeaves) {
     Notebook().Save(); // belongs to no file
     EXPECT_EQ(Notebook::Instance().text, "empty");
@@ -150,6 +224,36 @@ TEST_F(StorageFilesTest, LoadedObjectsAreSavedWhenTheProgramLeaves) {
     LogLines log;
     manager.Save("nothing");
     EXPECT_EQ(log.Take(), Lines{"e:Error! StorageFilesDataManager.Save() - file not loaded : fileId = 'nothing'"});
+}
+
+// Who names a file that holds another kind of object gets nothing, and takes nothing away by saving.
+TEST_F(StorageFilesTest, AFileOfAnotherKindStaysItsOwners) {
+    StorageFileWrapper<Album> album("shared");
+    album.Data->pages = 7;
+    StorageFileWrapper<Notebook> notebook("shared");
+    EXPECT_FALSE(notebook.Data);
+    notebook.Save();
+    Engine::Lifecycle::GoToBackground();
+    StorageFilesDataManager::Instance().UnloadData("shared");
+    EXPECT_EQ(StorageFileWrapper<Album>("shared").Data->pages, 7);
+}
+
+struct Catalogue : StorageFileSingleton<Catalogue> {
+    static inline bool isLibraryOpen = false;
+    int shelves = 0;
+    void ResetToDefault() override {}
+    void OnAfterLoad() override {
+        if (!isLibraryOpen) throw Engine::InvalidOperationError("The library is closed.");
+        shelves = 5;
+    }
+    DESCRIBE(Catalogue, StorageFileSingleton<Catalogue>)
+};
+DESCRIBED(Catalogue)
+
+TEST_F(StorageFilesTest, AnObjectThatCouldntBePreparedIsLoadedByTheNextWhoAsks) {
+    EXPECT_THROW(Catalogue::Instance(), Engine::InvalidOperationError);
+    Catalogue::isLibraryOpen = true;
+    EXPECT_EQ(Catalogue::Instance().shelves, 5);
 }
 
 }

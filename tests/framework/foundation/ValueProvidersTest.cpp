@@ -60,6 +60,24 @@ TEST_F(ValueProvidersTest, AnObjectMayProvideAValueItself) {
     EXPECT_EQ(light->Value(), 0);
 }
 
+template <class T> struct Held : IValueProvider<T> {
+    T held{};
+    T Value() const override { return held; }
+    void SetValue(T value) override { held = value; }
+};
+struct Lantern : Component, Held<float>, Held<Color> {
+    DESCRIBE(Lantern, Component)
+};
+DESCRIBED(Lantern)
+
+TEST_F(ValueProvidersTest, AnObjectThatProvidesTwoValuesAnswersEach) {
+    auto lantern = object->AddComponent<Lantern>();
+    factory.GetProvider<float>("Float_Light", lantern)->SetValue(0.5f);
+    factory.GetProvider<Color>("Color_Light", lantern)->SetValue({1, 0, 0});
+    EXPECT_EQ(lantern->Held<float>::held, 0.5f);
+    EXPECT_EQ(lantern->Held<Color>::held, (Color{1, 0, 0}));
+}
+
 TEST_F(ValueProvidersTest, TheMainColourLiesWhereThereIsOne) {
     EXPECT_FALSE(factory.GetProvider("Color_Main", object));
     auto sprite = object->AddComponent<SpriteRenderer>();

@@ -214,6 +214,28 @@ TEST_F(AppHostTest, APauseSavesWhatTheProgramKeeps) {
     Recipe::Instance().Close();
 }
 
+TEST_F(AppHostTest, ASecondStartKeepsTheSameModels) {
+    TemporaryFolder folder;
+    auto file = folder.Path() / "Roaming/Yeast.dat";
+    for (int grams : {1, 2}) {
+        EXPECT_TRUE(AppHost::CreateDefault().BuildAndRunAsync().HasSucceeded());
+        Yeast::Instance().grams = grams;
+        std::filesystem::remove(file);
+        Engine::Scene::SendPause(true);
+        EXPECT_TRUE(std::filesystem::exists(file)) << grams;
+        Engine::DestroyNow(Engine::Scene::Find("HalvexAppHost"));
+    }
+}
+
+TEST_F(AppHostTest, ALastWordIsKeptThoughTheServicesHaveEnded) {
+    TemporaryFolder folder;
+    EXPECT_TRUE(AppHost::CreateDefault().BuildAndRunAsync().HasSucceeded());
+    Yeast::Instance().grams = 7;
+    AppHost::Instance()->ServiceContainer().Dispose();
+    EXPECT_NO_THROW(Yeast::Instance().Close());
+    EXPECT_TRUE(std::filesystem::exists(folder.Path() / "Roaming/Yeast.dat"));
+}
+
 TEST_F(AppHostTest, WhoHearsOfTheEndMayAskForIt) {
     CommonAppHostBuilder builder;
     auto host = builder.AddAppLifecycleHandler(std::make_shared<Handler>("")).Build();

@@ -74,6 +74,16 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
         Engine::ArgumentError);
 }
 
+TEST_F(DataSourceTest, KeepsThePreviousCopyOfAFileThatWasFirstOpenedWithoutOne) {
+    Open(DataSourceBackupMode::Disabled);
+    auto source = Open();
+    for (const char* title : {"first", "second"}) {
+        source->Model<Card>()->title = title;
+        EXPECT_TRUE(source->Save());
+    }
+    EXPECT_EQ(std::static_pointer_cast<Card>(source->Peek(DataSourceFileKind::Backup))->title, "first");
+}
+
 // Has its last word when it is saved for the first time.
 struct Farewell : DataModel {
     std::string word = "none";
@@ -116,6 +126,11 @@ TEST_F(DataSourceTest, AModelKeepsItsSource) {
     card->title = "alone";
     EXPECT_TRUE(card->Save());
     EXPECT_EQ(Open()->Model<Card>()->title, "alone");
+    // "Start over" is an assignment, and a copy is nobody's yet.
+    EXPECT_FALSE(Card(*card).Save());
+    *card = Card();
+    EXPECT_TRUE(card->Save());
+    EXPECT_EQ(Open()->Model<Card>()->title, "new");
 }
 
 TEST(FileSystemStorageTest, AFailedSaveLeavesTheFileAsItWas) {
@@ -173,6 +188,18 @@ TEST_F(DataSourceTest, TextsUnderKeysReachTheDiskAtOnce) {
     EXPECT_FALSE(source->Save());
     Engine::Files::DeleteFolder(obstacle);
     EXPECT_TRUE(source->Save());
+}
+
+TEST(KeyValueDataSourceTest, AStorageThatCantBeReadGivesAFreshModel) {
+    struct TornBook : InMemoryKeyValueStorage {
+        std::optional<std::string> TryGetValue(const std::string&) const override {
+            throw Engine::InputOutputError("torn");
+        }
+    };
+    auto source = std::make_shared<KeyValueDataSource>(TypeOf<Card>(), "", "card", std::make_shared<TornBook>(),
+        std::make_shared<Serialization::LibraryJsonSerializer>());
+    EXPECT_NO_THROW(source->Load());
+    EXPECT_EQ(source->Model<Card>()->title, "new");
 }
 
 TEST(DataSourceHubTest, OneFailureDoesntStopTheOthers) {

@@ -9,6 +9,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
 #include "framework/general/assets/PathUtils.h"
 #include "framework/general/assets/TextureManager.h"
 #include "tests/engine/device/TemporaryFolder.h"
@@ -168,6 +169,10 @@ TEST(TextureManagerTest, ALoaderMayAnswerFromAnyThreadAndAtAnyTime) {
     EXPECT_EQ(unwanted->NativeHandle(), 7u);
     EXPECT_EQ(room->released, std::vector{7u});
 
+    // The texture that stands for a missing picture is the engine's, which frees it itself.
+    Window::Open({.isOffscreen = true, .screenSize = {100, 100}});
+    TextureManager::UnloadTexture(TextureManager::LoadTexture("none"));
+    EXPECT_EQ(room->released, std::vector{7u});
     TextureManager::RegisterLoader(nullptr);
     EXPECT_FALSE(room->isClosed);
     TextureManager::RegisterLoader(std::make_shared<Darkroom>());

@@ -25,7 +25,8 @@ TEST(CustomDebugTest, OnlyDebugBuildsFormAndWriteText) {
     post.SetName("post");
     CustomDebug::LogWarning("{0} stays", &post);
     CustomDebug::LogFormat("{1} is missing", 1);
-    EXPECT_EQ(log.Take(), (Lines{"e:<b>lamp</b> 1.5 True lamp", "w:{0} stays (post)", "i:{1} is missing"}));
+    CustomDebug::LogFormat("{0}{1}", 'F', 5);
+    EXPECT_EQ(log.Take(), (Lines{"e:<b>lamp</b> 1.5 True lamp", "w:{0} stays (post)", "i:{1} is missing", "i:F5"}));
     Engine::Application::SetDebugBuild(false);
     CustomDebug::LogErrorFormat("{0}", Lamp());
     CustomDebug::LogError("dark");

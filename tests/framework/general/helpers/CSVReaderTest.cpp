@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Errors.h"
+#include "engine/core/JsonNode.h"
 #include "engine/device/Files.h"
 #include "framework/general/settings/BuildInfo.h"
 #include "tests/engine/device/TemporaryFolder.h"
@@ -28,6 +29,9 @@ TEST(CSVReaderTest, RowsBecomeCells) {
     EXPECT_EQ(CSVReader::GetJsonStringWithCsvFormat(R"({"a":1,"b":2})"), R"({""a"":1","""b"":2})");
     for (std::string json : {R"({"a":[1,"b"],"c":"d,e"})", R"(["a","","b"])", R"(["","",""])", R"([",",",,","\",\""])"})
         EXPECT_EQ(CSVReader::SplitCsvLine("key," + CSVReader::GetJsonStringWithCsvFormat(json)), (Lines{"key", json}));
+    // A line feed between two members would end the table's row.
+    std::string indented = Engine::JsonNode::Parse(R"({"a":[1,"b"],"c":"d,e"})").Write(true);
+    EXPECT_EQ(CSVReader::SplitCsvGridByRows("key," + CSVReader::GetJsonStringWithCsvFormat(indented)).size(), 1u);
 }
 
 TEST(CSVReaderTest, TablesBecomeGridsWithAnEmptyEdge) {

@@ -71,6 +71,10 @@ TEST(ArrayExtensionTest, ListsAreFilled) {
         (Numbers{0, 1, 4}));
     EXPECT_EQ(ArrayExtension::FillWith(list, [&] { return next++; }), (Numbers{5, 6, 7}));
     EXPECT_EQ(ArrayExtension::InitWith(list, 3, -1), Numbers());
+    // A function that is asked for the next element sees those that are there already.
+    auto twice = [&] { return list.empty() ? 1 : list.back() * 2; };
+    EXPECT_EQ(ArrayExtension::InitWith(list, twice, 4), (Numbers{1, 2, 4, 8}));
+    ArrayExtension::InitWith(list, 0, 0);
     std::vector<Numbers> rows(2, Numbers(2));
     EXPECT_EQ(ArrayExtension::FillWith(rows, [&](int row, int column) { return next++ * 100 + row * 10 + column; }),
         (std::vector<Numbers>{{800, 1001}, {910, 1111}}));

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/Application.h"
+#include "engine/device/Files.h"
 #include "engine/scene/Scene.h"
 #include "framework/general/helpers/CallbackCache.h"
 #include "framework/general/settings/ScriptableSingleton.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/framework/general/LogLines.h"
 
 using namespace Modules::General;
@@ -62,6 +65,23 @@ TEST(ScriptableSingletonTest, FallsBackToDefaultValues) {
     EXPECT_EQ(log.Take(), (Lines{"w:No instance of GardenSettings found, using default values"}));
 }
 
+struct Lighthouse : ScriptableSingleton<Lighthouse> {
+    int steps = 3;
+    DESCRIBE(Lighthouse, ScriptableSingleton<Lighthouse>, steps)
+};
+DESCRIBED(Lighthouse)
+
+TEST(ScriptableSingletonTest, SettingsAreFoundThoughATemplateBearsTheirName) {
+    TemporaryFolder folder;
+    for (auto [path, text] : {std::pair("Effects", R"({ "components": [] })"),
+             std::pair("Settings", R"({ "$type": "Garden.Lighthouse", "steps": 200 })")}) {
+        Files::CreateFolder(folder.Path() / "Resources" / path);
+        Files::WriteSafely(folder.Path() / "Resources" / path / "Lighthouse.json", std::string_view(text));
+    }
+    Application::SetAssetsFolder(folder.Path());
+    EXPECT_EQ(Lighthouse::Instance()->steps, 200);
+}
+
 TEST(CallbackCacheTest, AnswersEverybodyOnce) {
     CallbackCache<int> cache;
     std::string heard;
@@ -80,6 +100,15 @@ TEST(CallbackCacheTest, AnswersEverybodyOnce) {
     EXPECT_TRUE(cache.Call("key", 3));
     EXPECT_FALSE(cache.DoesCallersExist("key"));
     EXPECT_EQ(heard, "a1b1d3");
+}
+
+TEST(CallbackCacheTest, OneThatThrowsDoesntCostTheOthersTheirAnswer) {
+    CallbackCache<int> cache;
+    int heard = 0;
+    cache.AddCallback("key", [](int) { throw std::runtime_error("no place for it"); });
+    cache.AddCallback("key", [&](int) { heard++; });
+    EXPECT_TRUE(cache.Call("key", 1));
+    EXPECT_EQ(heard, 1);
 }
 
 }

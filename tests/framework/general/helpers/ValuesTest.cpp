@@ -25,6 +25,9 @@ TEST(ColorExtensionTest, HueSaturationAndNumbers) {
     const std::pair<Color, float> hues[] = {
         {{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
     for (const auto& [color, hue] : hues) EXPECT_FLOAT_EQ(ColorExtension::GetHue(color), hue);
+    // Hues choose from tables, which have no place for 360.
+    for (int i = 1; i < 100; i++)
+        for (int k = 1; k < 100; k++) EXPECT_LT(ColorExtension::GetHue({1, i / 100.0f, i / 100.0f / k * k}), 360);
     EXPECT_FLOAT_EQ(ColorExtension::GetSaturation({0.2f, 0.4f, 0.6f}), 0.5f);
     EXPECT_FLOAT_EQ(ColorExtension::GetBrightness({0.2f, 0.4f, 0.6f}), 0.4f);
     EXPECT_EQ(Color32Extension::Shift({250, 128, 0, 7}, 10), (Engine::Color32{255, 138, 10, 7}));
@@ -55,6 +58,12 @@ TEST(PolynomialRootsTest, RootsComeInTheirOrder) {
         EXPECT_NEAR(half[1], second, 1e-3);
         EXPECT_TRUE(std::isnan(half[2]) && std::isnan(half[3]));
     }
+    // (x + 1)² (x² - 4 x + 8), and (x + 7)² x (x - 3)
+    for (auto [roots, twice] : {std::pair(QuadraticFunction::Solutions(1, -2, 1, 12, 8), -1.0f),
+             std::pair(QuadraticFunction::Solutions(1, 11, 7, -147, 0), -7.0f)}) {
+        auto isTwice = [twice = twice](float root) { return std::abs(root - twice) < 1e-3f; };
+        EXPECT_EQ(std::count_if(roots.begin(), roots.end(), isTwice), 2) << twice;
+    }
 }
 
 TEST(BezierTest, CurvesLeaveTheStartOut) {
@@ -65,6 +74,13 @@ TEST(BezierTest, CurvesLeaveTheStartOut) {
         Bezier::GetQuadraticCurve({0, 0, 0}, {4, 0, 0}, 1.0f, 2)[0], Vector3(2, -1, 0)); // the pivot lies 2 to the side
     EXPECT_EQ(Bezier::GetQuadraticCurve({1, 1, 0}, {1, 1, 0}, 1.0f, 1)[0], Vector3(1, 1, 0));
     EXPECT_EQ(Bezier::GetCubicCurve({0, 0, 0}, {4, 0, 0}, {0, 4, 0}, {4, 4, 0}, 2)[0], Vector3(2, 3, 0));
+    // Whoever moves along a curve stops where its last point is the end.
+    Vector3 start{10, 20, 0}, end{500.1f, 333, 0}, pivot{100, 900, 0};
+    for (int count = 1; count <= 100; count++) {
+        EXPECT_EQ(Bezier::GetLinearCurve(start, end, count).back(), end) << count;
+        EXPECT_EQ(Bezier::GetQuadraticCurve(start, end, pivot, count).back(), end) << count;
+        EXPECT_EQ(Bezier::GetCubicCurve(start, end, pivot, start, count).back(), end) << count;
+    }
 }
 
 TEST(VectorExtensionTest, PartsChangeAlone) {

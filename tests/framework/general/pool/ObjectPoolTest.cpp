@@ -172,4 +172,33 @@ TEST_F(ObjectPoolTest, NamedPoolsGiveBackTheOneThatWaitedLongest) {
     EXPECT_EQ(pool.CreatedCount(), 3);
 }
 
+// When a wave is over, the next one comes.
+struct Wave : Component, IPoolCallback, Modules::General::Pool::IPoolRestorable {
+    static inline std::function<Ref<SceneObject>()> take;
+    static inline Ref<SceneObject> next;
+    void OnReturnToPool() override { Follow(); }
+    void Restore() override { Follow(); }
+    static void Follow() {
+        if (auto once = std::exchange(take, {})) next = once();
+    }
+    DESCRIBE(Wave, (Component, IPoolCallback, Modules::General::Pool::IPoolRestorable))
+};
+DESCRIBED(Wave)
+
+TEST_F(ObjectPoolTest, WhatGoesBackIsntHandedOutMeanwhile) {
+    prefab = CreateTemplate("Wave");
+    prefab->AddComponent<Wave>();
+    auto pool = Obsolete::PoolManager::Instance()->PoolForObject(prefab);
+    auto& named = Modules::General::Pool::PoolManager::Instance().Pool();
+    auto wave = pool->Pop();
+    Wave::take = [&] { return pool->Pop(); };
+    ObjectPoolHelper::ReturnToPool(wave);
+    ASSERT_TRUE(Wave::next);
+    EXPECT_TRUE(Wave::next->IsActiveInHierarchy());
+    wave = named.TakeSceneObject(prefab);
+    Wave::take = [&] { return named.TakeSceneObject(prefab); };
+    named.Restore(wave);
+    EXPECT_TRUE(Wave::next->IsActiveInHierarchy());
+}
+
 }

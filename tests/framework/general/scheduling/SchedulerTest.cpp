@@ -128,4 +128,26 @@ TEST_F(SchedulerTest, ARestingGameWakesForItsCalls) {
     MainThread::SetWaker(nullptr);
 }
 
+struct Post {
+    virtual ~Post() = default;
+    int height = 3;
+};
+struct Blinker {
+    static inline int blinks = 0;
+    void Start() { Scheduler::Instance()->ScheduleMethod(this, Bind(this, &Blinker::Blink)); }
+    void Blink() { blinks++; }
+    virtual ~Blinker() { Scheduler::Instance()->UnscheduleAllMethodForTarget(this); }
+};
+
+// In a destructor an object is no longer what it was, but it still lies where it lay.
+TEST_F(SchedulerTest, WhatEndsItsCallsInItsDestructorIsCalledNoMore) {
+    struct StreetLamp : Post, Blinker {};
+    auto lamp = std::make_unique<StreetLamp>();
+    lamp->Start();
+    Scene::Step(0.1f);
+    lamp.reset();
+    Scene::Step(0.1f);
+    EXPECT_EQ(Blinker::blinks, 1);
+}
+
 }

@@ -142,4 +142,21 @@ TEST(SerializeUtilityTest, FindsDifferencesAndAppliesThem) {
     EXPECT_EQ(original.dents, std::vector{3});
 }
 
+struct Rack {
+    std::map<std::string, Lid> lids{{"small", {}}};
+    DESCRIBE(Rack, (), Engine::Named(lids, "lids", Tunable))
+};
+DESCRIBED(Rack)
+
+TEST(SerializeUtilityTest, WhatAMapRefersToStays) {
+    Rack rack, changed;
+    auto knob = Engine::Make<Engine::Asset>();
+    rack.lids["small"].knob = knob;
+    changed.lids["small"].crack = 2;
+    for (const SerializedField& difference : SerializeUtility::DiffFields(&rack, &changed, Tunable))
+        difference.ApplyValue(&rack);
+    EXPECT_EQ(rack.lids["small"].crack, 2);
+    EXPECT_TRUE(rack.lids["small"].knob == knob);
+}
+
 }
