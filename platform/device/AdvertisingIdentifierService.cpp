@@ -13,7 +13,7 @@ static constexpr std::chrono::seconds LongestSilence{2};
 void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, bool shouldResetCachedId) {
     if (shouldResetCachedId) advertisingIdentifier->clear();
     if (!advertisingIdentifier->empty()) {
-        if (callback) callback(*advertisingIdentifier);
+        if (callback) callback(std::string(*advertisingIdentifier)); // he may ask for a new one meanwhile
         return;
     }
 
@@ -38,17 +38,18 @@ void AdvertisingIdentifierService::GetAdvertisingIdentifier(Callback callback, b
                 : None);
     }
     Engine::Delay(LongestSilence).OnMain([request](const Engine::Task<>&) {
-        if (!request->isAnswered) request->Answer(None);
+        // Another request may have been answered since.
+        if (!request->isAnswered) request->Answer(request->cache->empty() ? None : std::string(*request->cache));
     });
 }
 
 Engine::Task<std::string> AdvertisingIdentifierService::GetAdvertisingIdentifierAsync(
     int delay, bool shouldResetCachedId) {
     auto cache = advertisingIdentifier;
-    auto isAnswered = std::make_shared<bool>();
-    GetAdvertisingIdentifier([isAnswered](const std::string&) { *isAnswered = true; }, shouldResetCachedId);
-    while (!*isAnswered) co_await Engine::Delay(std::chrono::milliseconds(delay));
-    co_return *cache;
+    auto answer = std::make_shared<std::optional<std::string>>();
+    GetAdvertisingIdentifier([answer](const std::string& identifier) { *answer = identifier; }, shouldResetCachedId);
+    while (!*answer) co_await Engine::Delay(std::chrono::milliseconds(delay));
+    co_return cache->empty() ? **answer : *cache; // somebody else may have asked for a new one
 }
 
 void AdvertisingIdentifierService::InitializeService(

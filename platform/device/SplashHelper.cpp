@@ -23,7 +23,7 @@ Ref<Texture> SplashHelperAndroid::LoadSplash() {
     if (request.IsNetworkError() || request.Status() >= 400) return {};
 
     auto texture = Engine::Make<Texture>(4, 4);
-    if (!texture->DecodeLater(request.Body())) return {};
+    if (!texture->Decode(request.Body())) return {};
     texture->SetWrap(Engine::WrapMode::Clamp);
     textureSize = {texture->Width(), texture->Height()};
     return texture;

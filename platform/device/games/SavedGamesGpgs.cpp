@@ -55,7 +55,7 @@ void SavedGamesGpgs::Change::ApplyTo(JsonNode& values) const {
 void SavedGamesGpgs::Progress::Make(Change change) {
     change.ApplyTo(values);
     // Of those that wait, the last one counts.
-    auto waiting = changes.begin() + static_cast<std::ptrdiff_t>(sentChanges);
+    auto waiting = changes.begin() + static_cast<std::ptrdiff_t>(SentChanges());
     changes.erase(std::remove_if(waiting, changes.end(),
                       [&](const Change& older) { return !change.key || older.key == change.key; }),
         changes.end());
@@ -145,12 +145,13 @@ void SavedGamesGpgs::Save() {
     if (!IsAuthenticated()) return;
     std::lock_guard guard(lock);
     Progress& own = Own();
-    if (own.cloud == Cloud::NotReached) {
-        if (!std::exchange(own.isSaveOwed, true) && !own.isAnswering) LoadGameProgress();
+    bool isAsked = own.cloud == Cloud::NotAsked && own.loads.IsOpen();
+    if (own.cloud == Cloud::NotReached || isAsked) {
+        if (!std::exchange(own.isSaveOwed, true) && !own.isAnswering && !isAsked) LoadGameProgress();
         return;
     }
     std::string json = own.values.Write();
-    own.sentChanges = own.changes.size();
+    own.sent.push_back(own.changes.size());
     own.saves.Ask();
     own.isSaveOwed = false;
     CustomDebug::Log("Save GameProgress " + json);
@@ -172,11 +173,11 @@ void SavedGamesGpgs::DeleteGameProgress() {
     // That nothing is there is no failure from now on, whatever becomes of earlier saves.
     Progress& own = Own();
     own.cloud = Cloud::NotAsked;
-    own.hasFailed = false;
+    own.hasFailed = own.isSaveOwed = false;
     own.saves.Outdate();
     own.loads.Outdate();
     own.changes.clear();
-    own.sentChanges = 0;
+    own.sent.clear();
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
 
@@ -187,10 +188,12 @@ void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
         Progress& own = Own();
         if (!isSaved) own.isLoaded = false;
         if (!own.saves.IsAnswerOutdated()) {
-            std::size_t sent = std::exchange(own.sentChanges, 0);
+            std::size_t arrived = own.sent.empty() ? 0 : own.sent.front();
+            if (!own.sent.empty()) own.sent.erase(own.sent.begin());
             own.hasFailed = !isSaved;
             if (isSaved) {
-                own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(sent));
+                own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(arrived));
+                for (std::size_t& later : own.sent) later -= arrived;
                 own.cloud = Cloud::Known;
             }
         }
@@ -221,7 +224,7 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
         bool isKnownEmpty = isReached && own.cloud != Cloud::Known && (own.isSaveOwed || !own.hasFailed);
         if (!isOutdated && (hasValues || isKnownEmpty)) {
             // Whoever only loads wants what lies there, and what is on its way there.
-            if (!own.isSaveOwed) own.changes.resize(own.sentChanges);
+            if (!own.isSaveOwed) own.changes.resize(own.SentChanges());
             own.Replace(std::move(loaded));
             own.hasFailed = false;
         }

@@ -72,6 +72,7 @@ private:
         int open = 0, outdated = 0;
         void Ask() { open++; }
         void Outdate() { outdated = open; }
+        bool IsOpen() const { return open > outdated; }
         bool IsAnswerOutdated() {
             if (open > 0) open--;
             return outdated > 0 && outdated-- > 0;
@@ -80,8 +81,9 @@ private:
     struct Progress {
         std::string player; // as the network names him; nobody yet when it is empty
         Engine::JsonNode values = Engine::JsonNode::Members();
-        std::vector<Change> changes; // that the cloud may not have yet
-        std::size_t sentChanges = 0; // so many of them are on their way
+        std::vector<Change> changes;   // that the cloud may not have yet
+        std::vector<std::size_t> sent; // so many of them has each save that is on its way
+        std::size_t SentChanges() const { return sent.empty() ? 0 : sent.back(); }
         Questions saves, loads;
         Cloud cloud = Cloud::NotAsked;
         bool isLoaded = false, hasFailed = false; // the last load and save

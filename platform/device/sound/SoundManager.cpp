@@ -103,6 +103,7 @@ SoundManager::Guid SoundManager::Play(const std::string& key, Engine::Ref<Sounds
 }
 
 SoundManager::Guid SoundManager::PlayMusic(const std::string& key, bool isLooping) {
+    if (isStoppingMusic) return {}; // the callback of a change that has just been cut short wants its next piece
     StopMusic();
     return IsMusicEnabled() ? Play(key, musicController, isLooping, false) : Guid();
 }
@@ -131,7 +132,9 @@ void SoundManager::StopSound(Guid guid) {
 }
 
 void SoundManager::StopMusic() {
+    bool wasStopping = std::exchange(isStoppingMusic, true);
     for (Guid guid : ActiveSoundsGuidsByCategory(MusicCategory::Music)) StopSound(guid);
+    isStoppingMusic = wasStopping;
 }
 
 void SoundManager::StopAllSounds() {

@@ -105,6 +105,7 @@ private:
     std::map<std::string, SoundConfigInfo> soundConfigCache;
     std::vector<ActiveSound> activeSounds;
     std::map<MusicCategory, CategoryState> categories;
+    bool isStoppingMusic = false;
 
     DESCRIBE(SoundManager, SingletonBehaviour<SoundManager>, musicController, soundController, containers)
 };

@@ -198,4 +198,37 @@ TEST_F(AdvertisingIdentifierTest, ADeviceWithoutOneAndASilentOneAnswerZeros) {
     EXPECT_EQ(heard.back(), "late");
 }
 
+// The device answers the second of two requests; that it was silent before is no news of its number.
+TEST_F(AdvertisingIdentifierTest, AnAnswerStaysThoughAnOlderRequestGetsNone) {
+    std::vector<Engine::Application::AdvertisingAnswer> requests;
+    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) {
+        requests.push_back(answer);
+        return true;
+    });
+    Ask();
+    service.GetAdvertisingIdentifier({}, true);
+    requests.at(1)("real", true, "");
+    ASSERT_TRUE(Frames::PlayUntil([&] { return !heard.empty(); }));
+    Ask();
+    EXPECT_EQ(heard, (Lines{"real", "real"}));
+}
+
+TEST_F(AdvertisingIdentifierTest, WhoeverAsksAfreshTakesNobodysAnswer) {
+    Engine::Application::AdvertisingAnswer tell;
+    Engine::Application::SetAdvertisingIdentifierSource([&](auto answer) {
+        tell = answer;
+        return true;
+    });
+    auto task = service.GetAdvertisingIdentifierAsync(250);
+    std::exchange(tell, {})("real", true, "");
+    std::string used;
+    service.GetAdvertisingIdentifier([&](const std::string& identifier) {
+        service.GetAdvertisingIdentifier({}, true);
+        used = identifier;
+    });
+    ASSERT_TRUE(Frames::PlayUntil([&] { return task.IsDone(); }));
+    EXPECT_EQ(task.Result(), "real");
+    EXPECT_EQ(used, "real");
+}
+
 }

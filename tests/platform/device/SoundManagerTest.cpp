@@ -93,6 +93,18 @@ TEST_F(SoundManagerTest, MusicTakesThePlaceOfMusicAndObeysItsSwitch) {
     EXPECT_TRUE(sounds->PlaySound("ui_click").IsEmpty());
 }
 
+// One piece fades out and the next shall follow it; then the game wants another one at once.
+TEST_F(SoundManagerTest, MusicNeverPlaysOverMusic) {
+    auto goOn = [&](Guid) { sounds->PlayMusic("background_sound", true); };
+    sounds->FadeOutSoundByGuid(sounds->PlayMusic("background_sound", true), 1, goOn);
+    Scene::Step(0.5f);
+    Guid wanted = sounds->PlayMusic("background_sound", true);
+    EXPECT_EQ(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music), std::vector{wanted});
+    sounds->FadeOutSoundByGuid(wanted, 1, goOn);
+    sounds->StopMusic();
+    EXPECT_TRUE(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music).empty());
+}
+
 TEST_F(SoundManagerTest, WhatStartsMutedGetsItsVolumeBack) {
     sounds->SetIsSoundsMuted(true);
     Guid loop = sounds->PlaySound("booster", true), shot = sounds->PlayOneShot("fragment", 0.5f),

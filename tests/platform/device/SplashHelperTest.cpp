@@ -48,6 +48,10 @@ TEST(SplashHelperTest, ReadsItFromThePackage) {
     Engine::Files::CreateFolder(file.parent_path());
     Engine::Files::WriteSafely(file, "no picture");
     EXPECT_FALSE(helper.LoadSplash());
+    Engine::Bytes picture = Engine::Texture(300, 600).EncodePng();
+    picture.resize(picture.size() / 2); // its beginning tells a size
+    Engine::Files::WriteSafely(file, picture);
+    EXPECT_FALSE(helper.LoadSplash());
     EXPECT_EQ(helper.SplashSize(), Vector2(0, 0));
 
     Engine::Files::WriteSafely(file, Engine::Texture(30, 60).EncodePng());

@@ -159,6 +159,26 @@ TEST_F(SavedGamesTest, ValuesThatCouldntBeSavedStay) {
     EXPECT_EQ(cloud, R"({"level":4})");
 }
 
+// A player goes on while his progress is still on its way from the cloud, or to it.
+TEST_F(SavedGamesTest, WhatIsSavedMeanwhileCostsNothingThatWasThere) {
+    auto answer = [] {
+        for (int i = 0; i < 3; i++) Phone::Plugin::Flush();
+    };
+    cloud = R"({"level":50,"coins":7})";
+    saved->LoadGameProgress();
+    saved->SetInt("level", 51, true);
+    answer();
+    EXPECT_EQ(cloud, R"({"level":51,"coins":7})");
+    saved->SetInt("level", 52, true);
+    saved->LoadGameProgress();
+    saved->SetInt("coins", 8, true);
+    answer();
+    EXPECT_EQ(saved->GetInt("coins", 0), 8);
+    saved->Save();
+    answer();
+    EXPECT_EQ(cloud, R"({"level":52,"coins":8})");
+}
+
 TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
     auto load = [&] {
         saved->LoadGameProgress();

@@ -1,5 +1,6 @@
 #include "platform/device/notifications/NotificationManager.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -57,6 +58,13 @@ TEST_F(NotificationManagerTest, NothingComesAtNightOrWithinAnHour) {
     EXPECT_FALSE(Register("never", DateTime(2026, 3, 9, 12, 0), 0));
     EXPECT_EQ(LeaveAndLook(),
         (Dates{"03/02/2026 10:15:00", "03/02/2026 11:15:00", "03/02/2026 12:15:00", "03/03/2026 10:40:00"}));
+}
+
+// Whoever wants a reminder on every day for good names a very large number of days; the next year's are taken.
+TEST_F(NotificationManagerTest, ADailyReminderWithoutAnEndIsTakenAtOnce) {
+    auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(Register("daily", DateTime(2026, 3, 2, 12, 0), 1'000'000));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 TEST_F(NotificationManagerTest, ThePhoneKnowsThemOnlyWhileTheGameIsAway) {
