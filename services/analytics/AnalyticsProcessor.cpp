@@ -38,7 +38,9 @@ void AnalyticsProcessor::Initialize(std::vector<std::shared_ptr<IAnalyticsServic
     General::DeviceInfo::RequestDeviceId(std::move(start).While(life));
 }
 
-void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) { CommonGameAnalyticsTracker::Initialize(); }
+void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) {
+    if (!std::exchange(isTrackerStarted, true)) CommonGameAnalyticsTracker::Initialize();
+}
 
 void AnalyticsProcessor::AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) {
     auto analytics = std::dynamic_pointer_cast<IAnalyticsService>(service);

@@ -50,6 +50,9 @@ void SetUserConsent(bool isGiven) {
 
 static const Privacy::ConsentReceiver firebaseConsent(&SetUserConsent);
 
+// Whatever goes wrong with it is the task's error.
+static Engine::Task<> Start(Module module) { co_await module->Initialize(); }
+
 // Starts the modules of the highest priority, and the rest when they have ended in whatever way.
 static void StartGroups(std::vector<Module> waiting) {
     if (waiting.empty()) return Raiser::Raise(OnInitialize);
@@ -57,7 +60,7 @@ static void StartGroups(std::vector<Module> waiting) {
     int priority = waiting.front()->InitializationPriority();
     auto rest = std::find_if(waiting.begin(), waiting.end(),
         [&](const Module& module) { return module->InitializationPriority() != priority; });
-    for (auto module = waiting.begin(); module != rest; ++module) starting.push_back((*module)->Initialize());
+    for (auto module = waiting.begin(); module != rest; ++module) starting.push_back(Start(*module));
     Engine::WhenAll(std::move(starting)).OnWorker([next = std::vector(rest, waiting.end())](const Engine::Task<>&) {
         StartGroups(next);
     });

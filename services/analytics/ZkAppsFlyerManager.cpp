@@ -1,6 +1,5 @@
 #include "services/analytics/ZkAppsFlyerManager.h"
 
-#include <atomic>
 #include <mutex>
 
 #include "engine/core/Log.h"
@@ -31,8 +30,13 @@ static constexpr const char* DefaultCampaignName = "VevuzudErove";
 static std::atomic<bool> isInitializationStarted = false, isConsentSpecified = false;
 static std::mutex lock;
 static std::string campaignName;
+static std::optional<InitializationStatus> startResult;
 
 bool IsInitializationStarted() { return isInitializationStarted; }
+std::optional<InitializationStatus> StartResult() {
+    std::lock_guard guard(lock);
+    return startResult;
+}
 
 void SetUserConsent(bool isConsentAvailable) {
     CustomDebug::LogFormat("[AppsFlyer] Requested set user consent to {0}", isConsentAvailable);
@@ -50,6 +54,10 @@ static void OnStarted(int result, const std::string& description) {
     if (status == InitializationStatus::Failed) Engine::Log::Error("AppsFlyer initialization fail " + description);
     if (status == InitializationStatus::Warning)
         Engine::Log::Warning("AppsFlyer initialization warning " + description);
+    {
+        std::lock_guard guard(lock);
+        startResult = status;
+    }
     Raiser::Raise(OnAppsFlyerInit, status);
 }
 
@@ -123,12 +131,16 @@ void TrackCrossPromoClick(
 }
 
 void AppsFlyerAnalyticsServiceImplementor::Initialize() {
+    isStarting = true;
     listening.To(
         ZkAppsFlyerManager::OnAppsFlyerInit, Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::FinishStart));
+    // The promotions may have started it before.
+    if (auto result = ZkAppsFlyerManager::StartResult()) return FinishStart(*result);
     ZkAppsFlyerManager::Initialize(deviceId);
 }
 
 void AppsFlyerAnalyticsServiceImplementor::FinishStart(General::InitializationStatus status) {
+    if (!isStarting.exchange(false)) return;
     listening.End();
     Raise(OnServiceInitialized, *this,
         status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <optional>
 #include <string>
 
 #include "engine/core/Event.h"
@@ -25,6 +27,8 @@ void SetUserConsent(bool isConsentAvailable);
 // "appsflyer.key".
 void Initialize(const std::string& deviceId);
 bool IsInitializationStarted();
+// How the start has ended; empty until then.
+std::optional<InitializationStatus> StartResult();
 void LogRichEvent(const std::string& eventName, const EventParameters& parameters);
 void LogEvent(const std::string& eventName, const std::string& value);
 std::string GetAppsFlyerUID();
@@ -63,6 +67,7 @@ public:
 
 private:
     void FinishStart(General::InitializationStatus status);
+    std::atomic<bool> isStarting = false;
     std::string deviceId;
     SendingQueue events;
     Engine::Listening listening;

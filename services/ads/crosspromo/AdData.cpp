@@ -63,16 +63,6 @@ struct TestSourceModel {
     DESCRIBE(TestSourceModel, (), waterfall)
 };
 DESCRIBED(TestSourceModel)
-struct TestSourcesModel {
-    std::optional<TestSourceModel> interstitial, inGameVideo;
-    DESCRIBE(TestSourcesModel, (), interstitial, inGameVideo)
-};
-DESCRIBED(TestSourcesModel)
-struct TestConfigurationModel {
-    std::optional<TestSourcesModel> adSources;
-    DESCRIBE(TestConfigurationModel, (), adSources)
-};
-DESCRIBED(TestConfigurationModel)
 
 const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
     auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(),
@@ -132,19 +122,22 @@ AdSourcesConfiguration::AdSourcesConfiguration(const std::string& reply) {
 }
 
 AdSourcesTestConfiguration::AdSourcesTestConfiguration(const std::string& text) {
-    TestConfigurationModel model;
-    Engine::Json::Fill(model, Engine::JsonNode::Parse(text));
-    if (!model.adSources) throw Engine::KeyNotFoundError("The text has no \"adSources\".");
-    auto take = [&](AdType type, std::optional<TestSourceModel>& source) {
-        if (!source) return;
-        for (TestAdData& item : source->waterfall.items) {
+    const Engine::JsonNode node = Engine::JsonNode::Parse(text);
+    const Engine::JsonNode* adSources = node.Find("adSources");
+    if (!adSources) throw Engine::KeyNotFoundError("The text has no \"adSources\".");
+    auto take = [&](AdType type, const char* name) {
+        const Engine::JsonNode* described = adSources->Find(name);
+        if (!described || !described->IsObject()) return; // switched off
+        TestSourceModel source;
+        Engine::Json::Fill(source, *described);
+        for (TestAdData& item : source.waterfall.items) {
             item.deepLink = item.appId;
             if (type == AdType::InGameVideo) item.videoPortraitUrl = item.videoLandscapeUrl = item.adUrl;
             promotions[static_cast<int>(type)].push_back(std::make_shared<AdData>(std::move(item)));
         }
     };
-    take(AdType::Interstitial, model.adSources->interstitial);
-    take(AdType::InGameVideo, model.adSources->inGameVideo);
+    take(AdType::Interstitial, "interstitial");
+    take(AdType::InGameVideo, "inGameVideo");
 }
 
 std::vector<AdType> AdSourcesConfiguration::AffectedAdTypes() const {

@@ -65,6 +65,7 @@ Task<> ApiClient::RunMainCycle(std::shared_ptr<ApiClient> self, CancellationToke
         Configuration configuration = co_await RequestUntilAnswered(self, token);
         token.ThrowIfCancelled();
         self->SetStatus(ConnectionStatus::Connected);
+        token.ThrowIfCancelled(); // by whoever heard of it
         self->AdSourcesConfigurationReceived(configuration);
     } catch (...) {
         if (!token.IsCancelled()) self->Warn(Engine::DescribeError(std::current_exception()));

@@ -50,8 +50,11 @@ void AdvertisingEditorCanvas::OnAwake() {
 
 void AdvertisingEditorCanvas::Show(
     AdModule module, const std::string& placement, const AdvertisingEditorSettings& settings, Engine::Action onShown) {
-    currentModule = module;
-    hotKeys = settings.SettingsOf(module).hotKeys;
+    // The close button and the keys belong to what fills the screen, also when a banner comes meanwhile.
+    if (module != AdModule::Banner || !fullScreenAdView->IsActive()) {
+        currentModule = module;
+        hotKeys = settings.SettingsOf(module).hotKeys;
+    }
     if (module == AdModule::Banner) {
         bannerView->Show(settings.BannerSettings(), placement);
     } else {

@@ -40,6 +40,7 @@ void AbTestServiceSettings::AddTestData(std::shared_ptr<IAbTestData> record) {
 }
 
 std::string AbTestServiceSettings::FormatProjectName(std::string name) {
+    std::erase_if(name, [](char part) { return (part & 0xC0) == 0x80; }); // letters of several bytes count once
     for (char& letter : name)
         if (!std::isalnum(static_cast<unsigned char>(letter)) && letter != '_' && letter != '-') letter = '_';
     return name;
@@ -78,6 +79,7 @@ Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestS
     if (self.status != AbTestServiceStatus::None)
         throw Engine::InvalidOperationError("Service is already running or starting.");
     self.status = AbTestServiceStatus::Starting;
+    Engine::Ref life = &self.life;
     self.testsData = settings->TestsData();
     auto data = AbTestServiceData::Load();
     AbTestManifest manifest = data->ReadManifest().value_or(AbTestManifest());
@@ -85,6 +87,7 @@ Engine::Task<> AbTestService::Start(AbTestService& self, std::shared_ptr<AbTestS
         Engine::CancellationSource limit;
         limit.CancelAfter(std::chrono::seconds(settings->ManifestRequestingTimeout));
         manifest = co_await client->RequestAbTestManifestAsync(data, limit.Token());
+        if (!life) co_return;
         self.remoteManifestModel = client->RemoteManifestModel();
     }
     self.currentGroupName = manifest.AbTestGroupName;

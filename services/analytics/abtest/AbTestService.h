@@ -78,6 +78,7 @@ private:
     AbTest::TestsData testsData;
     std::shared_ptr<General::Abstraction::IAbTestManifestModel> remoteManifestModel;
     std::string currentGroupName;
+    Engine::Object life; // the values may come when the service has gone
 
     DESCRIBE(AbTestService, (General::Abstraction::IAbTestService, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {

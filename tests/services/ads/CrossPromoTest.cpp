@@ -142,6 +142,8 @@ TEST_F(CrossPromoTest, PromotionsCanBeTriedOutFromAText) {
     auto first = AdImpressionWaterfall(configuration.Promotions(AdType::InGameVideo)).GetNextItem();
     EXPECT_EQ(first->appName + " " + first->deepLink + " " + first->videoLandscapeUrl, "Late app.late http://film");
     EXPECT_THROW(AdSourcesTestConfiguration("{}"), Engine::KeyNotFoundError);
+    AdSourcesTestConfiguration switchedOff(R"({"adSources": {"interstitial": false}})");
+    EXPECT_TRUE(switchedOff.AffectedAdTypes().empty());
 }
 
 TEST_F(CrossPromoTest, AnInterstitialShowsFilmAndCard) {
@@ -475,6 +477,18 @@ TEST_F(CrossPromoTest, WhoHearsOfTheConnectingMayStopIt) {
     EXPECT_EQ(client->Status(), ConnectionStatus::Disconnected);
 }
 
+TEST_F(CrossPromoTest, WhoHearsOfTheConnectionMayEndItAndGetsNoPromotions) {
+    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
+    int lists = 0;
+    client->AdSourcesConfigurationReceived += [&](auto) { lists++; };
+    client->StatusChanged += [&](ConnectionStatus status) {
+        if (status == ConnectionStatus::Connected) client->Disconnect();
+    };
+    client->Connect();
+    EXPECT_TRUE(Frames::PlayUntil([&] { return client->Status() == ConnectionStatus::Disconnected; }));
+    EXPECT_EQ(lists, 0);
+}
+
 TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
     unsetenv("FACETS_CROSSPROMO_SERVER");
     auto service = std::make_shared<CrossPromoAdvertisingServiceImplementor>(facts, data, tracker);
@@ -526,6 +540,23 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     window->Owner().SetActive(false);
     Step(2);
     EXPECT_EQ(heard, "Status = 'Ok', Placement = MainMenu, Watched = False, Clicked = True");
+}
+
+// With the film directly in its content, and a name that has a place of its own.
+TEST_F(CrossPromoTest, ASmallWindowMayBeBuiltInAnotherWay) {
+    Start();
+    auto window = Engine::Instantiate(
+        *Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow"), &canvas->Owner());
+    window->SetActive(false);
+    auto content = window->Find("View/Content");
+    window->Find("View/Content/Area/Video")->SetParent(content, false);
+    auto& name = Engine::RectOf(*window->Find("View/Content/Footer/Name"));
+    name.SetAnchors({0, 0.5f}, {0, 0.5f});
+    name.SetSizeDelta({200, 40});
+    window->SetActive(true);
+    EXPECT_EQ(Engine::RectOf(*content).OffsetMin(), Engine::Vector2(10, 10));
+    EXPECT_EQ(Engine::RectOf(*content).OffsetMax(), Engine::Vector2(-10, -10));
+    EXPECT_EQ(name.Size(), Engine::Vector2(200, 40));
 }
 
 TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {

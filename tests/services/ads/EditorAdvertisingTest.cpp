@@ -95,4 +95,14 @@ TEST_F(EditorAdvertisingTest, LoadsShowsClosesAndLoadsAgain) {
     EXPECT_EQ(heard, (Lines{"show Banner Success", "hide Banner Success"}));
 }
 
+// The close button and the keys belong to what fills the screen.
+TEST_F(EditorAdvertisingTest, AVideoCanBeClosedThoughABannerCameMeanwhile) {
+    modules[AdModule::RewardedVideo]->Show("Booster");
+    modules[AdModule::Banner]->Show("Default");
+    Step(2);
+    TapClose();
+    EXPECT_FALSE(Engine::Scene::Find("AdvertisingEditorCanvas/FullScreen")->IsActive());
+    EXPECT_TRUE(Engine::Scene::Find("AdvertisingEditorCanvas/Banner")->IsActive());
+}
+
 }

@@ -221,4 +221,17 @@ TEST_F(AbTestServiceTest, DevicesAreSampledOnceAndAtMostOnceMore) {
     }
 }
 
+// The server's file is named so, too.
+TEST(AbTestServiceSettingsTest, EachLetterThatIsntPlainBecomesOneSign) {
+    EXPECT_EQ(AbTestServiceSettings::FormatProjectName("Bücher 2.0"), "B_cher_2_0");
+}
+
+TEST_F(AbTestServiceTest, TheValuesMayComeWhenNobodyWaitsAnyMore) {
+    auto service = std::make_shared<AbTestService>();
+    bool isOver = false;
+    service->InitializeService(General::Services::Container(), [&] { isOver = true; }, {});
+    service.reset();
+    EXPECT_TRUE(Frames::PlayUntil([&] { return isOver; }));
+}
+
 }

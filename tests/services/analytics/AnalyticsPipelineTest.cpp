@@ -1,3 +1,4 @@
+#include "engine/scene/Lifecycle.h"
 #include "framework/general/device/IAdvertisingIdentifier.h"
 #include "framework/general/scheduling/Scheduler.h"
 #include "framework/general/start/Services.h"
@@ -190,6 +191,59 @@ TEST_F(AnalyticsPipelineTest, ACampaignMayBecomeKnownWhileItIsAskedFor) {
     ZkAppsFlyerManager::Initialize("7");
     EXPECT_EQ(ZkAppsFlyerManager::GetCampaignName(), "winter");
     EXPECT_EQ(ZkAppsFlyerManager::GetCampaignName(), "winter");
+}
+
+// Here it fails because somebody who hears of it does.
+TEST_F(AnalyticsPipelineTest, ALibraryStartsEvenWhenOneOfItsModulesFails) {
+    FirebaseManager::SetUserConsent(true);
+    std::atomic<bool> isStarted = false;
+    FirebaseManager::OnInitialize += [&] { isStarted = true; };
+    FirebaseManager::GetModule<IFirebaseRemoteConfig>()->OnRemoteConfigFetch +=
+        [](bool) { throw Engine::InvalidOperationError("nothing was fetched"); };
+    FirebaseManager::Initialize(ZkFirebaseSettings::Instance());
+    EXPECT_TRUE(Frames::PlayUntil([&] { return isStarted.load(); }));
+}
+
+// The promotions' tracker starts the library, too.
+TEST_F(AnalyticsPipelineTest, AServiceHearsOfAStartThatHasEnded) {
+    ZkAppsFlyerManager::SetUserConsent(true);
+    std::atomic<bool> isStarted = false;
+    ZkAppsFlyerManager::OnAppsFlyerInit += [&](InitializationStatus) { isStarted = true; };
+    ZkAppsFlyerManager::Initialize("device");
+    ASSERT_TRUE(Frames::PlayUntil([&] { return isStarted.load(); }));
+    processor->OnInitialized += [&](InitializationStatus status) { end = General::ToText(status); };
+    processor->Initialize({std::make_shared<AppsFlyerAnalyticsServiceImplementor>()});
+    Frames::PlayUntil([&] { return !end.empty(); });
+    EXPECT_EQ(end, "Success");
+}
+
+struct Notes : IAnalyticsService {
+    Lines events;
+    bool IsAsyncWorkAvailable() const override { return true; }
+    void SetDeviceId(const std::string&) override {}
+    bool IsAsyncInitializationEnabled() const override { return false; }
+    void PreInitialize() override {}
+    void SetUserConsent(bool) override {}
+    void Initialize() override { Raise(OnServiceInitialized, *this, InitializationStatus::Success); }
+    void SendEvent(const std::string& name, const EventParameters&) override { events.push_back(name); }
+    DESCRIBE(Notes, (IAnalyticsService))
+};
+DESCRIBED(Notes)
+
+TEST_F(AnalyticsPipelineTest, SessionsAreCountedOnceThoughAnotherServiceStartsLater) {
+    CreateServiceSingleton<General::Abstraction::IAnalyticsManager>(std::make_shared<AnalyticsManager>());
+    CreateServiceSingleton<General::Abstraction::IAnalyticsProcessor>(processor);
+    auto first = std::make_shared<Notes>(), later = std::make_shared<Notes>();
+    int starts = 0;
+    processor->OnInitialized += [&](auto) { starts++; };
+    for (const auto& service : {first, later}) {
+        int before = starts;
+        processor->Initialize({service});
+        ASSERT_TRUE(Frames::PlayUntil([&] { return starts > before; }));
+    }
+    Engine::Lifecycle::GoToBackground();
+    EXPECT_EQ(first->events, (Lines{"session_start", "session_finish"}));
+    EXPECT_EQ(later->events, Lines{"session_finish"});
 }
 
 }
