@@ -61,6 +61,47 @@ TEST_F(TorvikScrollerTest, AListThatIsReadAnewStaysWhereItWasPut) {
     EXPECT_NEAR(scroller->NormalizedScrollPosition(), 0.5f, 1e-3f);
 }
 
+// It stands at the new list's beginning, not where the old one's entry was.
+TEST_F(TorvikScrollerTest, AListThatIsReadAnewForgetsItsJump) {
+    Make(20, "{}");
+    scroller->JumpToDataIndex(15, 0, 0, false, TweenType::linear, 0.5f);
+    Step(10);
+    count = 8;
+    scroller->ReloadData();
+    Step(60);
+    EXPECT_EQ(scroller->ScrollPosition(), 0);
+    EXPECT_FALSE(scroller->IsTweening());
+    scroller->SetScrollPosition(400);
+    scroller->SetDelegate(nullptr);
+    Step(2);
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(scroller->ScrollPosition(), 0);
+}
+
+TEST_F(TorvikScrollerTest, AJumpInAShortListHidesNothing) {
+    Make(2, "{}");
+    scroller->JumpToDataIndex(1);
+    Step(30);
+    EXPECT_EQ(Shown(), "0 1 ");
+}
+
+// A strip that is made ready before its screen is shown.
+TEST_F(TorvikScrollerTest, AHiddenListArrivesAtOnce) {
+    Make(10, R"({"snapTweenType":"linear","snapTweenTime":0.2})");
+    scroller->SetScrollPosition(130);
+    scroller->Owner().SetActive(false);
+    int arrived = 0;
+    scroller->JumpToDataIndex(5, 0, 0, false, TweenType::linear, 0.2f, [&] { arrived++; });
+    EXPECT_EQ(arrived, 1);
+    EXPECT_EQ(scroller->ScrollPosition(), 500);
+    scroller->SetScrollPosition(330);
+    scroller->Snap();
+    scroller->Owner().SetActive(true);
+    Step(20);
+    EXPECT_NEAR(scroller->ScrollPosition(), 300, 0.1f);
+    EXPECT_TRUE(scroller->ScrollRect()->HasInertia());
+}
+
 TEST_F(TorvikScrollerTest, ASlowReleaseSnapsToACell) {
     Make<TorvikScrollerCustom>(10,
         R"({"scrollDirection":"Horizontal","snapping":true,"snapVelocityThreshold":200,"snapWatchOffset":0.5,"snapJumpToOffset":0.5,"snapCellCenterOffset":0.5,"snapUseCellSpacing":false,"snapTweenType":"easeOutQuad","snapTweenTime":0.2})");

@@ -7,6 +7,7 @@
 #include "tests/engine/ui/Interface.h"
 #include "ui/controls/Buttons.h"
 #include "ui/controls/EngineUiControl.h"
+#include "ui/screens/TransactionScreen.h"
 
 using namespace Engine;
 
@@ -117,6 +118,35 @@ TEST_F(WidgetsTest, ABellSwingsWithoutTurningOver) {
         float angle = bell->GetTransform().LocalEuler().z;
         EXPECT_LT(std::min(angle, 360 - angle), 15.1f) << "in frame " << frame;
     }
+}
+
+// Its picture may lie elsewhere and outlive it, or on its own object, which sleeps while nothing is covered.
+TEST_F(WidgetsTest, ACoverMayBeDestroyedOrSleepWhileItHides) {
+    auto make = [this](const char* text) {
+        return Instantiate(*Template::Read(JsonNode::Parse(text), "Screen"), &canvas->Owner());
+    };
+    auto screen = make(R"({ "components": [ { "type": "RectTransform" } ],
+        "children": [ { "name": "Cover", "components": [ { "type": "TransactionScreen", "fadeSprite": "Picture" } ] },
+            { "name": "Picture", "components": [ { "type": "RectTransform" }, { "type": "RawImage" } ] } ] })");
+    auto cover = screen->Find("Cover")->GetComponent<Game::TransactionScreen>();
+    cover->Show();
+    cover->Hide();
+    Step(8);
+    Destroy(&cover->Owner());
+    Step(40);
+    EXPECT_FALSE(screen->Find("Picture")->IsActive());
+
+    cover = make(R"({ "components": [ { "type": "RectTransform" }, { "type": "RawImage" },
+        { "type": "TransactionScreen", "fadeSprite": ".", "time": 0.3 } ] })")
+                ->GetComponent<Game::TransactionScreen>();
+    std::string heard;
+    cover->Show([&] { heard += "shown "; });
+    Step(10);
+    for (int time = 0; time < 2; time++) {
+        cover->Hide([&] { heard += cover->IsSeen() ? "early " : "hidden "; });
+        Step(40);
+    }
+    EXPECT_EQ(heard, "shown hidden hidden ");
 }
 
 }

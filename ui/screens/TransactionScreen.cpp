@@ -17,20 +17,28 @@ void TransactionScreen::Show(Engine::Action callback) {
 
 void TransactionScreen::Hide(Engine::Action callback) {
     isUp = false;
-    StartRoutine(FadeOut(std::move(callback)));
+    fade.Kill();
+    // A cover that fades its own object sleeps now.
+    if (Owner().IsActiveInHierarchy())
+        StartRoutine(FadeOutSoon(std::move(callback)));
+    else
+        FadeOut(std::move(callback));
 }
 
-Engine::Routine TransactionScreen::FadeOut(Engine::Action callback) {
+Engine::Routine TransactionScreen::FadeOutSoon(Engine::Action callback) {
     // The frame in which a screen was made is long, and the fade would begin in its middle.
     for (int frame = 0; frame < 2; frame++) co_await Engine::NextFrame();
+    FadeOut(std::move(callback));
+}
+
+void TransactionScreen::FadeOut(Engine::Action callback) {
     fade.Kill();
     if (!isUp)
-        fade = Engine::Tween::Fade(fadeSprite, 0, time).OnComplete([this] {
-            fadeSprite->Owner().SetActive(false);
-            fadeSprite->SetTexture({});
+        fade = Engine::Tween::Fade(fadeSprite, 0, time).OnComplete([sprite = fadeSprite] {
+            sprite->Owner().SetActive(false);
+            sprite->SetTexture({});
         });
-    co_await Engine::Seconds(time);
-    if (callback) callback();
+    Engine::Sequence().AppendInterval(time).AppendCallback(std::move(callback)).SetTarget(this);
 }
 
 }

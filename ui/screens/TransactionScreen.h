@@ -15,7 +15,8 @@ public:
     bool IsSeen() const { return fadeSprite->Owner().IsActive(); }
 
 private:
-    Engine::Routine FadeOut(Engine::Action callback);
+    Engine::Routine FadeOutSoon(Engine::Action callback);
+    void FadeOut(Engine::Action callback);
 
     Engine::Ref<Engine::RawImage> fadeSprite;
     float time = 0.5f; // seconds

@@ -28,6 +28,11 @@ void CustomScrollRect::StopMovement() {
     isElastic = false;
 }
 
+void CustomScrollRect::ShiftContent(Vector2 by) {
+    ScrollRect::ShiftContent(by);
+    for (Vector2* place : {&currentDelta, &lastPosition, &lastFrameDelta}) *place += by;
+}
+
 void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
     currentDelta = targetDelta;
     if (!content) return;
@@ -36,7 +41,7 @@ void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
 }
 
 void CustomScrollRect::UpdateScrollPositions(Vector2 delta) {
-    UpdateScroll(currentDelta + Resisted(delta * Vector2(MovesHorizontally(), MovesVertically())));
+    if (content) UpdateScroll(ContentPlace() + delta * dragCoeff * Vector2(MovesHorizontally(), MovesVertically()));
 }
 
 void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
@@ -46,6 +51,7 @@ void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
 
 void CustomScrollRect::OnPotentialDrag(PointerEvent& event) {
     Catch(event);
+    if (content) currentDelta = ContentPlace();
     lastPosition = currentDelta;
 }
 
@@ -54,11 +60,12 @@ void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
     isDragging = true;
     isAcross = MovesVertically() != MovesHorizontally() && (MovesVertically() ? x > y : y > x);
     isElastic = isScrolledByWheel = false;
+    lastDrag.reset();
     sincePress = Engine::Time::UnscaledNow() - event.pressTime;
 }
 
 void CustomScrollRect::OnDrag(PointerEvent& event) {
-    if (!isDragging || isAcross) return;
+    if (!isDragging || isAcross || std::exchange(lastDrag, event.position) == event.position) return;
     // Bit by bit, so that an edge resists a quick finger too.
     Vector2 way = event.delta * scrollSpeed;
     int bits = 1 + static_cast<int>(glm::length(way) / 50);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/ScrollRect.h"
 #include "ui/scroll/ScrollSettings.h"
 
@@ -16,6 +18,7 @@ public:
     CustomScrollRect() { SetAxes(false, true); }
     bool IsDragged() const { return isDragging; }
     void StopMovement() override;
+    void ShiftContent(Vector2 by) override;
 
     // The place of the content inside the rect.
     Vector2 CurrentDelta() const { return currentDelta; }
@@ -36,8 +39,9 @@ protected:
     void LateUpdate() override { Component::LateUpdate(); }
     virtual void CheckScrollPosition(float step);
     // Moves along the rect's axes. An edge that was passed resists.
-    virtual void UpdateScrollPositions(Vector2 delta);
-    Vector2 Resisted(Vector2 step) const { return step * dragCoeff; }
+    void UpdateScrollPositions(Vector2 delta);
+    // Where the content is, whoever has put it there.
+    virtual Vector2 ContentPlace() const { return content->AnchoredPosition(); }
 
     Vector2 currentDelta{0}, lastPosition{0};
 
@@ -54,8 +58,9 @@ private:
     Vector2 additionalOffset{0}, lastFrameOffset{0};
     float currentDuration = 0;
 
-    bool isAcross = false;     // a drag across the rect's axis doesn't move it
-    Vector2 lastFrameDelta{0}; // the last movement that was told to listeners
+    bool isAcross = false;           // a drag across the rect's axis doesn't move it
+    std::optional<Vector2> lastDrag; // where the finger was; nested rects may each pass on the same movement
+    Vector2 lastFrameDelta{0};       // the last movement that was told to listeners
     DESCRIBE(CustomScrollRect, Engine::ScrollRect, scrollSpeed, minScrollPosition)
 };
 

@@ -75,7 +75,7 @@ void TorvikScroller::OnAwake() {
 }
 
 void TorvikScroller::OnEnable() { Listen(scrollRect->OnValueChanged, &TorvikScroller::FollowScrollRect); }
-void TorvikScroller::OnDisable() {
+void TorvikScroller::StopTween() {
     EndSnap();
     StopRoutine(tween);
     if (std::exchange(isTweening, false)) scrollerTweeningChanged(*this, false);
@@ -84,6 +84,7 @@ void TorvikScroller::OnDisable() {
 float TorvikScroller::ScrollRectSize() const { return scrollRect->Viewport().Size()[Axis()]; }
 float TorvikScroller::ScrollSize() const { return std::max(container->Size()[Axis()] - ScrollRectSize(), 0.0f); }
 float TorvikScroller::Clamped(float position) const {
+    if (ScrollSize() <= 0) return 0;
     int last = static_cast<int>(cellSizes.size()) - 1;
     return std::clamp(
         position, 0.0f, std::max(GetScrollPositionForCellViewIndex(last, CellViewPositionEnum::Before), 0.0f));
@@ -112,8 +113,12 @@ void TorvikScroller::ReloadData(float scrollPositionFactor, Reload reload) {
     while (!activeCellViews.empty()) RecycleCell(activeCellViews.front());
     activeStart = 0;
     activeEnd = -1;
-    if (delegate) Resize(reload);
+    if (delegate)
+        Resize(reload);
+    else
+        scrollPosition = 0;
     if (reload == Reload::Anew) {
+        StopTween();
         scrollRect->StopMovement();
         if (scrollPositionFactor > 0) scrollPosition = Clamped(ScrollSize() * scrollPositionFactor);
         MoveToScrollPosition();
@@ -331,7 +336,7 @@ void TorvikScroller::MoveTo(float target, TweenType type, float time, std::funct
         if (complete) complete();
         return;
     }
-    if (isThere || type == TweenType::immediate || time == 0)
+    if (isThere || type == TweenType::immediate || time == 0 || !IsActiveAndEnabled())
         FinishTween(target, complete);
     else
         tween = StartRoutine(TweenPosition(type, time, scrollPosition, target, std::move(complete)));

@@ -140,7 +140,7 @@ public:
 protected:
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { StopTween(); }
     void Update() override;
     // The steps in which the list is read, or read again for another size of the view.
     virtual void Resize(Reload reload);
@@ -185,6 +185,7 @@ private:
     float JumpTarget(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing) const;
     void MoveTo(float target, TweenType type, float time, std::function<void()> complete);
     void EndSnap();
+    void StopTween();
     Engine::Routine TweenPosition(TweenType type, float time, float start, float end, std::function<void()> complete);
     void FinishTween(float end, const std::function<void()>& complete);
 
