@@ -94,7 +94,11 @@ Routine GUIControl::WaitForRest() {
     if (!IsHidden() || (isShowing && IsShown())) co_return;
     SetObjectsActive(false);
     Vector3 scale = GetTransform().LocalScale();
-    if (scale.x < 0.01f || scale.y < 0.01f) Owner().SetActive(false);
+    if (scale.x >= 0.01f && scale.y >= 0.01f) co_return;
+    // What still goes away on it has gone with it.
+    for (const auto& control : Owner().GetComponentsBelow<GUIControl>())
+        if (control->isMoving && !control->isShowing) control->HideControls(true);
+    Owner().SetActive(false);
 }
 
 bool GUIControl::IsAt(bool isShown) const {

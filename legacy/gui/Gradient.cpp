@@ -1,5 +1,6 @@
 #include "legacy/gui/Gradient.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Modules::Legacy {
@@ -8,8 +9,9 @@ DESCRIBED(GradientColorKey)
 DESCRIBED(GradientAlphaKey)
 DESCRIBED(Gradient)
 
-// Mixes the two keys around a time by how far it lies on the way from one to the other.
-template <class Key, class Mix> static auto Between(const std::vector<Key>& keys, float time, Mix mix) {
+// Mixes the two keys around a time by how far it lies on the way from one to the other. They may come in any order.
+template <class Key, class Mix> static auto Between(std::vector<Key> keys, float time, Mix mix) {
+    std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
     std::size_t next = 0;
     while (next < keys.size() && keys[next].time < time) next++;
     if (next == 0) return mix(keys.front(), keys.front(), 0.0f);

@@ -54,11 +54,14 @@ void brimUIItem::RaiseRelease() {
 bool brimUIItem::Press(const Touch& newTouch, Ref<brimUIItem> sentFromChild) {
     if (isPressed) return false;
     touch = newTouch;
-    if ((registerPressFromChildren || !sentFromChild) && IsEnabled()) {
+    // A child that went when it was pressed is one all the same.
+    if ((registerPressFromChildren || sentFromChild.IsEmpty()) && IsEnabled()) {
         isPressed = true;
         RaiseDown();
     }
-    if (parentUIItem) parentUIItem->Press(newTouch, this);
+    // Who heard of it may have switched the input off.
+    auto manager = brimUIManager::InstanceIfExist();
+    if (parentUIItem && (!manager || manager->IsEnabledInputTouches())) parentUIItem->Press(newTouch, this);
     return true;
 }
 

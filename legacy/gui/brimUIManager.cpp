@@ -199,8 +199,10 @@ bool brimUIManager::CheckMultiTouchInputs() {
         if (touches[i].phase != TouchPhase::Began) continue;
         hasBegun = true;
         Ref<brimUIItem> item = i < pressedUIItems.size() ? pressedUIItems[i] : Ref<brimUIItem>();
-        if (!isLive(item) || IsBlocked(item) || !item->Press(touches[i])) continue;
+        if (!isLive(item) || IsBlocked(item) || item->IsPressed()) continue;
+        // It is held before it hears of that, since it may switch the input off.
         if (std::find(heldUIItems.begin(), heldUIItems.end(), item) == heldUIItems.end()) heldUIItems.push_back(item);
+        item->Press(touches[i]);
         isClaimed = true;
     }
     if (hasBegun) OnAnyPress();

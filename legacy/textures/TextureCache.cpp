@@ -28,6 +28,7 @@ TextureProvider& ProviderOf(const std::string& path, TextureDataSource source) {
 void StopLoading(const std::string& path, TextureProvider& provider) {
     if (provider.state != TextureState::Loading) return;
     General::AsyncOperationExtension::StopRoutine(std::exchange(provider.loading, {}));
+    provider.download.Abort();
     waiting.RemoveAll(path);
     provider.state = TextureState::NotLoaded;
 }
@@ -90,7 +91,7 @@ void LoadTextureAsync(
         // Pictures may be larger than what a request keeps in memory.
         std::filesystem::path file =
             Application::CacheFolder() / ("picture" + std::to_string(std::hash<std::string>()(path)));
-        WebRequest request = WebRequest::Download(path, file);
+        WebRequest request = provider.download = WebRequest::Download(path, file);
         request.Start();
         loading = General::AsyncOperationExtension::StartRoutine(request, [path, request, file] {
             auto texture = FromAnswer(path, request, file);
@@ -105,11 +106,11 @@ void UnloadTexture(const std::string& path) {
     if (found == providers.end()) return;
     TextureProvider& provider = found->second;
     StopLoading(path, provider);
-    // One that came from a file stays for whoever still shows it.
-    if (provider.source == TextureDataSource::Resources) Resources::Unload(provider.texture);
     if (provider.source == TextureDataSource::WWW) Destroy(provider.texture);
     provider.texture = {};
     provider.state = TextureState::NotLoaded;
+    // All others stay for whoever still shows them.
+    if (provider.source == TextureDataSource::Resources) Resources::UnloadUnused();
 }
 
 void UnloadTexture(Ref<Texture> texture) {

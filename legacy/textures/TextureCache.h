@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/device/WebRequest.h"
 #include "engine/graphics/Texture.h"
 #include "legacy/Legacy.h"
 
@@ -18,6 +19,7 @@ struct TextureProvider {
     TextureState state = TextureState::NotLoaded;
     Ref<Texture> texture;
     RoutineHandle loading;
+    WebRequest download; // the last one from an address
     bool IsLoaded() const { return state == TextureState::Loaded; }
     bool InProgress() const { return state == TextureState::Loading; }
 };

@@ -58,15 +58,18 @@ bool tmBatchObject::CanBatch() const {
 }
 
 void tmBatchObject::Batch() {
+    isAlone = false;
     if (CanBatch()) tmBatchingManager::BatchObject(*this, root);
 }
 
 void tmBatchObject::Unbatch() {
+    isAlone = true;
     if (batchInstance) batchInstance->Remove(*this);
 }
 
 void tmBatchObject::Rebuild() {
     Unbatch();
+    isAlone = false;
     Follow();
 }
 
@@ -75,9 +78,9 @@ void tmBatchObject::Follow() {
     const auto& renderer = OwnRenderer();
     bool isSeen =
         renderer && (batched || renderer->IsEnabled()) && renderer->SharedMaterial() && GetMesh() && CanBatch();
-    if (batchInstance && (!isSeen || !batchInstance->IsFor(*this))) Unbatch();
+    if (batchInstance && (!isSeen || !batchInstance->IsFor(*this))) batchInstance->Remove(*this);
     // A static one draws itself until somebody batches it.
-    if (isSeen && !batchInstance && batchingType != tmBatchingType::Static) Batch();
+    if (isSeen && !batchInstance && !isAlone && batchingType != tmBatchingType::Static) Batch();
 }
 
 void tmBatchObject::MarkMeshModified() {
@@ -98,6 +101,7 @@ void tmBatchObject::OnEnable() {
         Scene::OnLayout += &tmBatchingManager::FlushAll;
         return true;
     }();
+    isAlone = false;
     if (isHeard) enabled.push_back(this);
 }
 

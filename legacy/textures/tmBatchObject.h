@@ -51,6 +51,7 @@ public:
     int CountVertices() const;
 
     void Batch();
+    // It draws itself until it is batched or enabled again.
     void Unbatch();
     void Rebuild();
     void MarkMeshModified();
@@ -86,7 +87,7 @@ private:
     tmBatchingType batchingType = tmBatchingType::None;
     Ref<Transform> root;
     Ref<tmBatchedInstance> batchInstance;
-    bool batched = false;
+    bool batched = false, isAlone = false;
     mutable Neighbours neighbours;
     DESCRIBE(tmBatchObject, Component, batchingType, root, batched)
 };

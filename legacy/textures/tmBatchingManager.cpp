@@ -104,6 +104,7 @@ void tmBatchedInstance::Recombine() {
     }
 
     std::vector<Vector3> vertices, normals;
+    std::vector<Vector4> tangents;
     std::vector<Color> colors;
     std::vector<Vector2> places[3];
     std::vector<int> triangles;
@@ -120,6 +121,7 @@ void tmBatchedInstance::Recombine() {
             list.resize(end, missing);
         };
         append(normals, source.Normals(), Vector3(0, 0, -1));
+        append(tangents, source.Tangents(), Vector4(0, 0, 0, 1));
         append(colors, source.Colors(), Color::White);
         for (int channel = 0; channel < 3; channel++) append(places[channel], source.TexCoords(channel), Vector2(0));
         for (int index : source.Triangles()) triangles.push_back(int(first) + index);
@@ -127,6 +129,7 @@ void tmBatchedInstance::Recombine() {
     vertexCount = static_cast<int>(vertices.size());
     GetMesh()->SetVertices(std::move(vertices));
     mesh->SetNormals(std::move(normals));
+    mesh->SetTangents(std::move(tangents));
     mesh->SetColors(std::move(colors));
     for (int channel = 0; channel < 3; channel++) mesh->SetTexCoords(channel, std::move(places[channel]));
     mesh->SetTriangles(std::move(triangles));
@@ -306,7 +309,9 @@ void tmBatchingManager::StaticBatch(SceneObject& root) {
 }
 
 void tmBatchingManager::Unbatch(SceneObject& root) {
-    for (const auto& instance : root.GetComponentsBelow<tmBatchedInstance>()) instance->Clear();
+    for (const auto& instance : root.GetComponentsBelow<tmBatchedInstance>())
+        for (const auto& part : std::vector(instance->Parts()))
+            if (part) part->Unbatch();
 }
 
 void tmDynamicGridParentAssigner::RebuildCells() {

@@ -88,8 +88,9 @@ Ref<SceneObject> OverlapPoint(Vector2 worldPoint, int layerMask) {
     Ref<SceneObject> found;
     auto look = [&]<class T>(const std::vector<Ref<T>>& colliders) {
         for (const Ref<T>& collider : colliders)
-            if (!found && collider->IsActiveAndEnabled() && (layerMask >> collider->Owner().Layer() & 1) &&
-                collider->Contains(worldPoint))
+            if (collider->IsActiveAndEnabled() && (layerMask >> collider->Owner().Layer() & 1) &&
+                collider->Contains(worldPoint) &&
+                (!found || collider->GetTransform().Position().z < found->GetTransform().Position().z))
                 found = &collider->Owner();
     };
     look(Scene::FindAll<BoxCollider2d>());

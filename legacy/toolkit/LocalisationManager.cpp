@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "framework/general/helpers/CSVReader.h"
+#include "legacy/SceneManager.h"
 
 namespace Modules::Legacy {
 
@@ -12,6 +13,7 @@ DESCRIBED(LanguageAsset)
 DESCRIBED(LocalisationManager)
 
 void LocalisationManager::OnAwake() {
+    if (!keysFile) keysFile = Current().textAsset;
     // A language may have been chosen already.
     if (currentLanguageFonts.empty()) currentLanguageFonts = DefaultLanguageFonts();
     SingletonBehaviour::OnAwake();
@@ -57,7 +59,7 @@ std::string LocalisationManager::GetTextByKey(const std::string& key) {
 }
 
 std::string LocalisationManager::LocalizedStringOrSource(const std::string& source) {
-    auto manager = InstanceIfExist();
+    auto manager = ManagerOf<LocalisationManager>();
     return manager ? manager->GetTextByKey(source) : source;
 }
 

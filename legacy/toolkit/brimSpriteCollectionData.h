@@ -133,10 +133,13 @@ public:
     // The material that takes the place of one of the collection's own; empty when it isn't one of them.
     Ref<Material> MaterialInstOf(Ref<Material> material) const;
 
-    // Who draws from the collection, each counted once.
-    void AddRetainCount(const Component& component) { renderRefs.insert(component.InstanceId()); }
-    void RemoveRetainCount(const Component& component) { renderRefs.erase(component.InstanceId()); }
-    int RetainCount() const { return static_cast<int>(renderRefs.size()); }
+    // Who draws from the collection, each counted once. One that never woke goes without a word.
+    void AddRetainCount(const Component& component) { renderRefs.insert(&component); }
+    void RemoveRetainCount(const Component& component) { renderRefs.erase(&component); }
+    int RetainCount() const {
+        return static_cast<int>(
+            std::count_if(renderRefs.begin(), renderRefs.end(), [](const auto& each) { return bool(each); }));
+    }
 
     std::string spriteCollectionName;
     bool premultipliedAlpha = false;
@@ -169,7 +172,7 @@ private:
     std::vector<Ref<Material>> materialInsts;
     std::vector<Ref<Texture>> textureInsts;
     std::map<std::string, int> spriteNameLookupDict;
-    std::unordered_set<std::int32_t> renderRefs;
+    std::unordered_set<Ref<const Component>> renderRefs;
     int cuts = 0; // of the sprites from their texture
     Vector2 cutSize{0};
     DESCRIBE(brimSpriteCollectionData, Engine::Asset, spriteCollectionName, premultipliedAlpha, version, invOrthoSize,

@@ -111,7 +111,9 @@ void brimTextMesh::MakePixelPerfect() {
 std::array<Vector3, 4> brimTextMesh::LastLetterVertices() {
     std::array<Vector3, 4> corners{};
     int last = data.RequiredCharactersCount() - 1;
-    if (last >= 0 && last < slots) std::copy_n(CachedMesh().Vertices().begin() + last * 4, 4, corners.begin());
+    // Without a font there are none.
+    if (last >= 0 && last * 4 < CachedMesh().VertexCount())
+        std::copy_n(CachedMesh().Vertices().begin() + last * 4, 4, corners.begin());
     return corners;
 }
 

@@ -56,7 +56,12 @@ void brimTextMeshData::Fit(brimColoredText& fitted) {
 void brimTextMeshData::WrapWords(brimColoredText& wrapped) const {
     int start = 0, last = wrapped.Length() - 1;
     for (int end = start; end < last;) {
-        int space = wrapped.IndexOf(' ', end + 1), next = space < 0 ? last : space;
+        int space = wrapped.IndexOf(' ', end + 1), next = space < 0 ? last : space, feed = wrapped.IndexOf('\n', end);
+        // A line that ends by itself says nothing about the next one.
+        if (feed >= 0 && feed < next && (end == start || Measure(wrapped, start, feed - start).x <= maxTextLength)) {
+            start = end = feed + 1;
+            continue;
+        }
         if (Measure(wrapped, start, next - start + 1).x <= maxTextLength) {
             end = next;
             continue;

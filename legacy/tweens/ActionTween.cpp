@@ -24,7 +24,7 @@ void TweenInterval::Step(float seconds) {
 // How much of a tween is over. One without a length is over as soon as it has begun, wherever an ease may lead it.
 static float PartOver(float passed, float length) {
     if (length > 1e-6f) return passed / length;
-    return passed > 0 || length == 0 ? 1 : 0;
+    return passed > 0 || length <= 0 ? 1 : 0;
 }
 
 Sequence::Sequence(std::vector<FiniteTween> list) : TweenInterval(0), tweens(std::move(list)) {

@@ -115,7 +115,9 @@ Routine Tweener::WaitAndDo(float seconds, Action callback) {
 }
 void Tweener::RunWaitTimer(float seconds, Action callback) {
     ResetWaitTimer();
-    waitTimer = StartRoutine(WaitAndDo(seconds, std::move(callback)));
+    RoutineHandle started = StartRoutine(WaitAndDo(seconds, std::move(callback)));
+    // Without a wait it has called back already, and that may have set the next one.
+    if (!waitTimer) waitTimer = started;
 }
 
 void Tweener::AddOnFinishedDelegate(TweenCallback callback) {

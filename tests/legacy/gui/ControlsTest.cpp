@@ -507,6 +507,35 @@ TEST_F(ControlsTest, ACounterWritesWhatItIsGiven) {
     EXPECT_EQ(counter->CounterLabel()->GetText(), "0");
 }
 
+// The panel shrinks to nothing while a button on it is still on its way.
+TEST_F(ControlsTest, AScreenIsHiddenWhenItsPanelGoesBeforeWhatLiesOnIt) {
+    auto add = [](const char* name, Ref<SceneObject> parent, float duration) {
+        auto control = Add<GUIControl>(name, Vector3(0), parent);
+        TweenData data;
+        data.tween = control->Owner().AddComponent<TweenScale>();
+        data.tween->duration = duration;
+        control->tweensData = {data};
+        return control;
+    };
+    auto screen = Add<GUIControl>("screen");
+    auto panel = add("panel", &screen->Owner(), 0.1f), button = add("button", &panel->Owner(), 0.5f);
+    for (const auto& control : {panel, button}) {
+        screen->controlsData.emplace_back();
+        screen->controlsData.back().control = control;
+    }
+    screen->ShowImmediately();
+    int calls = 0;
+    screen->Hide([&](GUIControl&) { calls++; });
+    Step(120);
+    EXPECT_EQ(calls, 1);
+    EXPECT_TRUE(screen->IsHidden());
+    // It comes back as a whole.
+    screen->Show();
+    Step(120);
+    EXPECT_TRUE(screen->IsShown());
+    EXPECT_EQ(button->GetTransform().Scale(), Vector3(1));
+}
+
 }
 
 }

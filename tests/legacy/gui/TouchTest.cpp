@@ -1,4 +1,5 @@
 #include "engine/assets/Template.h"
+#include "engine/core/Json.h"
 #include "engine/scene/Instantiate.h"
 #include "tests/legacy/LegacyFixture.h"
 
@@ -238,6 +239,57 @@ TEST_F(TouchTest, TheMouseHoversBeforeAndAfterAClick) {
     Release({0, 0}, Input::FirstFinger);
     Step(2);
     EXPECT_EQ(Heard(), "out ");
+}
+
+// A balloon that pops at a touch lies on a panel that doesn't want its items' presses.
+TEST_F(TouchTest, AnItemThatGoesWhenItIsPressedPressesNothingAroundIt) {
+    for (bool isMultiTouch : {false, true}) {
+        SetMultiTouch(isMultiTouch);
+        auto panel = AddItem("panel", Vector3(0), {200, 200});
+        auto balloon = AddItem("balloon", {0, 0, -10}, {50, 50}, &panel->Owner());
+        balloon->UpdateParent();
+        balloon->OnDown += [](brimUIItem& item) { Destroy(&item.Owner()); };
+        int presses = 0;
+        for (auto* event : {&panel->OnDown, &panel->OnClick}) *event += [&](brimUIItem&) { presses++; };
+        Press({0, 0});
+        Release({0, 0});
+        EXPECT_EQ(presses, 0);
+        DestroyNow(&panel->Owner());
+    }
+}
+
+// As a promotion does that opens at a touch on a row of a list.
+TEST_F(TouchTest, APressMaySwitchTheInputOff) {
+    auto manager = brimUIManager::Instance();
+    for (bool isMultiTouch : {false, true}) {
+        SetMultiTouch(isMultiTouch);
+        auto list = AddItem("list", Vector3(0), {200, 200});
+        Json::Fill(*list, JsonNode::Parse(R"({ "registerPressFromChildren": true })"));
+        auto row = AddItem("row", {0, 0, -10}, {50, 50}, &list->Owner());
+        row->UpdateParent();
+        row->OnDown += [&](brimUIItem&) { manager->SetInputEnabled(false); };
+        int clicks = 0;
+        for (const auto& item : {list, row}) item->OnClick += [&](brimUIItem&) { clicks++; };
+        Press({0, 0});
+        EXPECT_FALSE(row->IsPressed() || list->IsPressed());
+        manager->SetInputEnabled(true);
+        Release({0, 0});
+        EXPECT_EQ(clicks, 0);
+        DestroyNow(&list->Owner());
+    }
+}
+
+// Colliders of the plane are seen by a camera that looks for them.
+TEST_F(TouchTest, AFlatButtonIsTouchedInFrontOfItsPanel) {
+    Json::Fill(*camera->GetComponent<brimUICamera>(), JsonNode::Parse(R"({ "raycastType": "Physics2D" })"));
+    auto add = [](const char* name, float size, float depth, Ref<SceneObject> parent) {
+        auto item = Add<brimUIItem>(name, {0, 0, depth}, parent);
+        item->Owner().AddComponent<BoxCollider2d>()->size = Vector2(size);
+        return item;
+    };
+    auto panel = add("panel", 200, 0, {}), button = add("button", 50, -10, &panel->Owner());
+    EXPECT_EQ(brimUIManager::Instance()->RaycastForUIItem(OnScreen({0, 0})), button);
+    EXPECT_EQ(brimUIManager::Instance()->RaycastForUIItem(OnScreen({80, 0})), panel);
 }
 
 }

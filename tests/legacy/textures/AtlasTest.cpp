@@ -15,6 +15,7 @@
 #include "legacy/toolkit/brimMySpriteFromTexture.h"
 #include "legacy/toolkit/brimTextMesh.h"
 #include "tests/engine/device/LocalServer.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/legacy/LegacyFixture.h"
 
 namespace Modules::Legacy {
@@ -181,6 +182,22 @@ TEST_F(AtlasTest, TexturesAreLoadedOnce) {
     EXPECT_NE(complaints.find("File <missing.png> load error :: "), std::string::npos);
 }
 
+// The cache gives up its own use of a picture, not that of everybody else.
+TEST_F(AtlasTest, APictureThatIsShownOutlivesTheCache) {
+    auto picture = Make<Texture>(8, 8);
+    picture->SetPixels(std::vector<Color32>(64, {0, 255, 0}));
+    Files::WriteSafely(folder / "Resources/logo.png", picture->EncodePng());
+    Resources::Refresh();
+    auto logo = Add<MeshRenderer>("logo");
+    logo->Owner().AddComponent<MeshFilter>()->SetSharedMesh(quad);
+    logo->SetSharedMaterial(material);
+    material->SetMainTexture(Resources::Load<Texture>("logo"));
+    TextureCache::LoadTexture("logo", TextureDataSource::Resources);
+    TextureCache::UnloadTexture("logo");
+    Step(2);
+    EXPECT_EQ(PixelAt({0, 0}), (Color32{0, 255, 0}));
+}
+
 TEST_F(AtlasTest, AnAtlasThatComesLateReachesWhoeverShowsIt) {
     auto render = AddRender({0, 0, 0}, "1");
     Step(2);
@@ -238,6 +255,67 @@ TEST_F(AtlasTest, BatchesDrawManyAsOne) {
     Destroy(&objects[1]->BatchInstance()->Owner());
     Step(2);
     EXPECT_EQ(PixelAt({-260, 100}), (Color32{255, 0, 0}));
+}
+
+// Some shaders draw from normals and tangents: a letter that is half visible is half as large, a lit place has an edge.
+TEST_F(AtlasTest, MembersLookInABatchAsTheyDoAlone) {
+    tmSettings::Instance()->batching = true;
+    auto letter = Make<Material>("Text"), place = Make<Material>("GlowHint");
+    letter->SetKeyword("SCALE", true);
+    letter->SetMainColor({1, 1, 1, 0.5f});
+    place->SetFloat("_Alpha", 1);
+    auto square = Make<Mesh>();
+    square->SetVertices({{-50, -50, 0}, {50, -50, 0}, {-50, 50, 0}, {50, 50, 0}});
+    square->SetNormals(square->Vertices());
+    square->SetTangents({{50, 50, 50, 50}, {0, 50, 50, 50}, {50, 50, 50, 50}, {0, 50, 50, 50}});
+    square->SetTriangles({0, 1, 2, 1, 3, 2});
+    square->RecalculateBounds();
+    for (const auto& each : {letter, place}) {
+        auto member = Add<tmBatchObject>("member");
+        member->Owner().AddComponent<MeshFilter>()->SetSharedMesh(square);
+        member->Owner().AddComponent<MeshRenderer>()->SetSharedMaterial(each);
+        Step(2);
+        Color32 inside = PixelAt({5, 0}), edge = PixelAt({40, 0});
+        for (auto type : {tmBatchingType::Dynamic, tmBatchingType::Skinning}) {
+            member->SetBatchingType(type);
+            Step(2);
+            EXPECT_TRUE(member->Batched());
+            EXPECT_EQ(PixelAt({5, 0}), inside) << int(type);
+            EXPECT_EQ(PixelAt({40, 0}), edge) << int(type);
+        }
+        DestroyNow(&member->Owner());
+    }
+}
+
+// Whoever wants to move the parts takes them out of their batch first.
+TEST_F(AtlasTest, WhatIsUnbatchedDrawsItself) {
+    tmSettings::Instance()->batching = true;
+    auto group = SceneObject::Create("group");
+    auto add = [&](float x) {
+        auto member = Add<tmBatchObject>("member", {x, 0, 0}, group);
+        member->Owner().AddComponent<MeshFilter>()->SetSharedMesh(quad);
+        member->Owner().AddComponent<MeshRenderer>()->SetSharedMaterial(material);
+        member->SetRoot(&group->GetTransform());
+        member->SetBatchingType(tmBatchingType::Dynamic);
+        return member;
+    };
+    auto all = add(0), alone = add(50);
+    Step(2);
+    tmBatchingManager::Unbatch(*group);
+    Step(2);
+    EXPECT_FALSE(all->Batched());
+    all->GetTransform().SetLocalPosition({0, 100, 0});
+    Step();
+    EXPECT_EQ(PixelAt({0, 100}).r, 255);
+    EXPECT_EQ(PixelAt({0, 0}).r, 0);
+
+    for (const auto& member : {all, alone}) member->Rebuild();
+    Step(2);
+    EXPECT_TRUE(all->Batched());
+    alone->Unbatch();
+    Step(2);
+    EXPECT_FALSE(alone->Batched());
+    EXPECT_TRUE(all->Batched());
 }
 
 TEST_F(AtlasTest, BatchesGrowFromNothing) {
@@ -667,6 +745,24 @@ TEST_F(AtlasTest, LargePicturesComeFromAnAddress) {
     EXPECT_EQ(complaints, "");
 }
 
+TEST_F(AtlasTest, NothingIsLeftOfACancelledDownload) {
+    TemporaryFolder data;
+    Bytes picture = Make<Texture>(8, 8)->EncodePng();
+    std::atomic<bool> isCancelled = false;
+    LocalServer server;
+    server->Get("/picture.png", [&](const httplib::Request&, httplib::Response& response) {
+        while (!isCancelled) std::this_thread::yield();
+        response.set_content(std::string(picture.begin(), picture.end()), "image/png");
+    });
+    server.Start();
+    std::string address = server.Address("/picture.png");
+    TextureCache::LoadTextureAsync(address, TextureDataSource::WWW, TextureFormat::Rgba32, false, {});
+    TextureCache::UnloadTexture(address);
+    isCancelled = true;
+    Step(3); // each waits for what still runs
+    EXPECT_TRUE(Files::List(Application::CacheFolder()).empty());
+}
+
 TEST_F(AtlasTest, CollectionsMayShareAnEmbeddedPicture) {
     auto texture = Make<Texture>(2, 2);
     texture->SetPixels(std::vector<Color32>(4));
@@ -680,6 +776,18 @@ TEST_F(AtlasTest, CollectionsMayShareAnEmbeddedPicture) {
     for (const auto& collection : {one, other})
         EXPECT_EQ(collection->Inst()->SpriteDefinitions()[0].materialInst->MainTexture()->Width(), 2);
     EXPECT_EQ(complaints, "");
+}
+
+// Its table is named only with the language.
+TEST_F(AtlasTest, TheDefaultLanguageIsSpokenFromTheStart) {
+    Write("en.csv", "title,Menu\n");
+    Resources::Refresh();
+    auto manager = Instantiate(*Template::Read(JsonNode::Parse(R"({ "components": [ { "type": "LocalisationManager",
+        "defaultLanguageAsset": { "languages": [ "English" ], "textAsset": "en" } } ] })"),
+                                   "texts"))
+                       ->GetComponent<LocalisationManager>();
+    manager->ChangeLanguage("English");
+    EXPECT_EQ(manager->GetTextByKey("title"), "Menu");
 }
 
 TEST_F(AtlasTest, ALanguageMayBeChosenBeforeItsManagerWakes) {

@@ -484,6 +484,16 @@ TEST_F(SpritesTest, NothingStaysOfWhatIsDestroyed) {
     EXPECT_EQ(show(), before);
 }
 
+// A popup that was filled but never opened.
+TEST_F(SpritesTest, ASpriteThatNeverWokeIsNotCounted) {
+    auto popup = SceneObject::Create("popup");
+    popup->SetActive(false);
+    Add<brimSprite>("sprite", Vector3(0), popup)->SetSprite(sprites, 0);
+    Destroy(popup);
+    Step();
+    EXPECT_EQ(sprites->RetainCount(), 0);
+}
+
 TEST_F(SpritesTest, ALatePictureComesOnlyWhereItIsAwaited) {
     auto picture = Make<Texture>(64, 32);
     auto add = [&] {

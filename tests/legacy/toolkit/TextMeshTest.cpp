@@ -362,6 +362,28 @@ TEST_F(TextMeshTest, AnEstimateKnowsNothingOfTheTextThatIsShown) {
     EXPECT_EQ(mesh->GetEstimatedMeshBoundsForString("abc").Size().x, 30);
 }
 
+TEST_F(TextMeshTest, ALineIsWholeBelowOneThatIsTooLong) {
+    brimTextMeshData data;
+    data.font = font;
+    data.breakMode = LineBreakMode::LineBreak;
+    data.maxTextLength = 130;
+    data.text = "Congratulation\nyou have won it";
+    EXPECT_EQ(data.FormattedText().ToText(), "Congratulation\nyou have won\nit");
+}
+
+// The next scene is there before the last one has gone.
+TEST_F(TextMeshTest, ASceneIsTranslatedByItsOwnManager) {
+    auto add = [](const char* name, std::string_view texts) {
+        auto manager = Add<LocalisationManager>(name);
+        manager->SetKeysFile(Make<TextAsset>(Bytes(texts.begin(), texts.end())));
+        return manager;
+    };
+    auto last = add("last", "title,Menu\n"), next = add("next", "title,Shop\n");
+    Destroy(&last->Owner());
+    Step(2);
+    EXPECT_EQ(LocalisationManager::LocalizedStringOrSource("title"), "Shop");
+}
+
 TEST_F(TextMeshTest, LanguagesMayComeInAnyOrder) {
     auto table = [](std::string_view text) { return Make<TextAsset>(Bytes(text.begin(), text.end())); };
     auto manager = Add<LocalisationManager>("texts");

@@ -340,6 +340,16 @@ TEST_F(ActionTweenTest, TargetsMayEndOneAnother) {
     EXPECT_EQ(complaints, "");
 }
 
+// Also one without a length, however the lengths before it are rounded.
+TEST_F(ActionTweenTest, ASequenceTakesItsLastStep) {
+    for (int tenths = 1; tenths <= 20; tenths++) {
+        Run(std::make_shared<Sequence>(std::vector<FiniteTween>{
+            ChangePosition::ToX(10, 0.1f), std::make_shared<Delay>(float(tenths) / 10), ChangePosition::ToX(0, 0)}));
+        for (int i = 0; i < 30; i++) Scene::Step(0.1f);
+        EXPECT_EQ(place.Position().x, 0) << tenths;
+    }
+}
+
 TEST_F(ActionTweenTest, AStepWithoutALengthIsNotSwungBeyondItsEnds) {
     using Group = IntervalTween (*)(std::vector<FiniteTween>);
     for (Group together :

@@ -89,6 +89,11 @@ TEST_F(TweenerTest, ACallMaySetTheNextOne) {
     tween->SetEndState();
     for (int i = 0; i < 6; i++) StepBy(0.1f);
     EXPECT_EQ(heard, "first second");
+    // Also a timer, and at once.
+    tween->RunWaitTimer(0, [&] { tween->RunWaitTimer(1, [&] { heard += " never"; }); });
+    tween->ResetWaitTimer();
+    for (int i = 0; i < 3; i++) StepBy(1);
+    EXPECT_EQ(heard, "first second");
 }
 
 struct RestlessScale {
