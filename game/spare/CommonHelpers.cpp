@@ -54,9 +54,7 @@ bool SolveQuadraticEquation(float a, float b, float c, float& minRoot, float& ma
 
 bool IsEqualRealNumbers(float x, float y) { return std::abs(x - y) <= EPSILON; }
 float RoundToValue(float value, float step) { return std::ceil(value / step) * step; }
-int RoundToValue(int value, int step) {
-    return static_cast<int>(std::ceil(static_cast<float>(value) / static_cast<float>(step))) * step;
-}
+int RoundToValue(int value, int step) { return static_cast<int>(std::ceil(static_cast<double>(value) / step)) * step; }
 
 }
 

@@ -105,6 +105,7 @@ void GalleryPicture::ShowInCamera() {
 
 Engine::Routine GalleryPicture::RemoveNew() {
     co_await Engine::Seconds(timeForRemoveNew);
+    if (!ShownArtwork().artwork) co_return;
     Artwork& artwork = *ShownArtwork().artwork;
     if (GalleryManager::IsNew(artwork) && GalleryManager::Instance()->MarkShown(artwork)) OnNewArtworkShown(artwork);
 }

@@ -158,9 +158,9 @@ protected:
     void SpawnPrefabForElement(const GalleryArtwork& artwork) override;
 
 private:
-    Engine::Ref<Engine::SceneObject> elementPrefab; // a gallery element
-    std::vector<Engine::Ref<GalleryElement>> spawnedElements;
-    DESCRIBE(GalleryFillerEngineUI, GalleryFillerBase, elementPrefab)
+    Engine::Ref<Engine::SceneObject> elementPrefab;           // a gallery element
+    std::vector<Engine::Ref<GalleryElement>> spawnedElements; // a copy has its own, and clears them
+    DESCRIBE(GalleryFillerEngineUI, GalleryFillerBase, elementPrefab, spawnedElements)
 };
 
 // What is known of another game's collection: whether it is shown, and what must be done to open it.

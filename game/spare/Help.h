@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <numeric>
 #include <optional>
 #include <string>
 #include <vector>
@@ -41,25 +40,33 @@ std::optional<Modules::General::Abstraction::SystemVersion> ToVersion(std::strin
 using Modules::General::BaseExtension::GetEnumValues;
 using Modules::General::StringExtension::ParseFloat, Modules::General::StringExtension::ParseInt;
 
-// The mean of the newest samples; nothing, as T has it, without any.
+// The mean of the newest samples. What a mean is depends on the type: vectors are added, angles aren't.
 template <class T> class SignalSmoother {
 public:
     explicit SignalSmoother(std::size_t samplesCount) : samplesCount(samplesCount) {}
-    void Clear() { samples.clear(); }
-    void AddInputSample(T sample) {
-        samples.push_back(sample);
-        if (samples.size() > samplesCount) samples.pop_front();
+    virtual ~SignalSmoother() = default;
+    virtual void Clear() { inputSamples.clear(); }
+    virtual void AddInputSample(T sample) {
+        inputSamples.push_front(sample);
+        if (inputSamples.size() > samplesCount) inputSamples.pop_back();
     }
-    T GetAverage() const {
-        return samples.empty()
-            ? T(0)
-            : std::accumulate(samples.begin(), samples.end(), T(0)) / static_cast<float>(samples.size());
-    }
+    virtual T GetAverage() const = 0;
+
+protected:
+    std::deque<T> inputSamples; // the newest first
 
 private:
     std::size_t samplesCount;
-    std::deque<T> samples;
 };
-using SignalSmootherVector3 = SignalSmoother<Engine::Vector3>;
+class SignalSmootherVector3 : public SignalSmoother<Engine::Vector3> {
+public:
+    using SignalSmoother::SignalSmoother;
+    // Zero without any.
+    Engine::Vector3 GetAverage() const override {
+        Engine::Vector3 sum(0);
+        for (const auto& sample : inputSamples) sum += sample;
+        return inputSamples.empty() ? sum : sum / static_cast<float>(inputSamples.size());
+    }
+};
 
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "game/play/GameController.h"
+#include "game/play/Gameplay.h"
 #include "game/spare/BoardQueries.h"
 #include "game/spare/HistoryReplay.h"
+#include "ui/screens/GuiScreenManager.h"
 
 namespace Game::LevelControls {
 
@@ -17,6 +19,8 @@ void ClearProgress() {
     std::fill(record.Progress.begin(), record.Progress.end(), 0.0f);
     game->Puzzle().UpdateProgress();
     Level::Current().Begin(game->Puzzle().GetPolygonsData(), game->GetData()->ArtworkStateData);
+    if (auto screen = GuiScreenManager::Instance()->ActiveScreen().As<Gameplay>())
+        screen->PolygonsScrollView().FinishInitialize();
 }
 
 static Engine::Routine FillAgain(Engine::Ref<Puzzle> board, std::vector<int> history, Engine::Action callback) {

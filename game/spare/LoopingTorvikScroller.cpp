@@ -125,6 +125,13 @@ void LoopingTorvikScroller::TEMPLeft() {
 void LoopingTorvikScroller::RemoveUnusedCell(CellView cell) {
     auto place = std::find(activeCellViews.begin(), activeCellViews.end(), cell);
     if (place == activeCellViews.end()) return;
+    if (loop) { // the entry's copies go as well, so that every cell gets another number
+        float way = scrollPosition - loopFirstPosition;
+        ReloadData(0, Reload::InPlace);
+        SetScrollPosition(loopFirstPosition + way);
+        RefreshActive();
+        return RebuildContainerLayouter();
+    }
     for (auto next = place + 1; next != activeCellViews.end(); ++next) {
         (*next)->cellIndex--;
         (*next)->dataIndex--;

@@ -33,7 +33,8 @@ void PolygonSelectedPulsar::SetDefaultLook() {
     if (shadowPolygonMeshRenderer && shadowPolygonMeshRenderer->SharedMaterial()) {
         shadowPolygonMeshRenderer->OwnMaterial()->SetColor("_Color", {1, 1, 1, 0});
         currentShadowPolygon->SetLocalScale(minScale);
-    } else if (circleShadow) {
+    }
+    if (circleShadow) {
         circleShadow->SetAlpha(0);
         circleShadow->GetTransform().SetLocalScale(minScale * CircleStartScale);
     }
@@ -46,7 +47,7 @@ void PolygonSelectedPulsar::SetVisible(bool value) {
 
 void PolygonSelectedPulsar::InitializeWithInfo(Polygon& piece) {
     wave.Kill();
-    shadowPolygonMesh->SetSharedMesh(Utils::CreateMeshWithUV(piece.Mesh()));
+    if (shadowPolygonMesh) shadowPolygonMesh->SetSharedMesh(Utils::CreateMeshWithUV(piece.Mesh()));
     scaledParent->SetLocalScale(piece.Scale() * ShadowScale);
     scaledParent->SetPosition(piece.GetTransform().Position());
     StartPulsar();

@@ -28,15 +28,6 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
     isTelling = wasTelling;
 }
 
-void CustomScrollRectHorizontal::UpdateScrollPositions(Vector2 delta) {
-    if (content) UpdateScroll(Vector2(content->LocalPosition().x, 0) + Resisted({delta.x, 0}));
-}
-
-void CustomScrollRectHorizontal::OnPotentialDrag(PointerEvent& event) {
-    if (content) currentDelta = {content->LocalPosition().x, 0};
-    CustomScrollRect::OnPotentialDrag(event);
-}
-
 void CustomScrollRectHorizontal::OnDebugGui() {
     Engine::DebugGui::Label(
         {10, 110, 400, 100}, "Min = " + InBrackets(currentDelta), {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});

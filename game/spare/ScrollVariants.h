@@ -12,11 +12,10 @@ public:
     CustomScrollRectHorizontal() { SetAxes(true, false); }
     void UpdateScroll(Vector2 targetDelta) override;
     void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }
-    void OnPotentialDrag(PointerEvent& event) override;
 
 protected:
     void OnDebugGui() override;
-    void UpdateScrollPositions(Vector2 delta) override;
+    Vector2 ContentPlace() const override { return content->LocalPosition(); }
     void CheckScrollPosition(float) override {}
 
 private:

@@ -25,8 +25,8 @@ public:
     void SetMaxTime(float value) { maxTime = std::max(value, 0.0f); }
     bool IsLoop() const { return isLoop; }
     void SetLoop(bool value) { isLoop = value; }
-    float LeftTime() const { return maxTime - currentTimer; }
-    float CurrentTime() const { return currentTimer; }
+    float LeftTime() const { return static_cast<float>(maxTime - currentTimer); }
+    float CurrentTime() const { return static_cast<float>(currentTimer); }
     // The part of the run that has passed, from 0 to 1.
     virtual float CurrentT() const;
     virtual float LoopCurrentT() const;
@@ -79,7 +79,8 @@ private:
     // False when one of the actions has ended the timer or started it anew: then nobody else is called.
     bool Fire(float untilTime, bool isMarked);
 
-    float maxTime, currentTimer = 0;
+    float maxTime;
+    double currentTimer = 0; // hours, in steps of a frame
     bool isStarted = false, isPaused = false, isFinished = true, isLoop, shouldEraseCallback;
     std::vector<std::shared_ptr<TimerEvent>> timerEvents;
     int loopCount = 0, runs = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
+#include "engine/scene/Instantiate.h"
 #include "tests/game/GameTest.h"
 
 using namespace Game;
@@ -53,6 +54,22 @@ TEST_F(GalleryBuildersTest, AFillerShowsWhatItsMatcherAccepts) {
     EXPECT_GT(categories, 1);
 }
 
+// Another page may be made from one that is filled already.
+TEST_F(GalleryBuildersTest, TheCopyOfAFillerShowsOnlyItsOwnPictures) {
+    auto filler = MakeFiller();
+    auto pictures = *GalleryManager::Instance()->GetArtworksByType(CollectionType::Category);
+    pictures.resize(3);
+    filler->Fill(pictures);
+    Step(2);
+    std::string before = Cells(*filler);
+    auto copy = Instantiate(filler->Owner())->GetComponent<GalleryFillerEngineUI>();
+    pictures.resize(1);
+    copy->Fill(pictures);
+    Step(2);
+    EXPECT_EQ(Cells(*copy), NamesOf(pictures));
+    EXPECT_EQ(Cells(*filler), before);
+}
+
 TEST_F(GalleryBuildersTest, ElementsAreUsedAgain) {
     auto pools = SceneObject::Create("pools")->AddComponent<DynamicScrollPoolHelper>();
     pools->Init({{0, CommonPrefabType::PreviewButtonNew}});
@@ -77,6 +94,7 @@ TEST_F(GalleryBuildersTest, APictureThatWasSeenIsntNewAnyMore) {
     int seen = 0;
     Callback<void(Artwork&)> listener([&](Artwork&) { seen++; });
     GalleryPicture::OnNewArtworkShown += listener;
+    Instantiate(*picture)->GetComponent<GalleryPicture>()->ShowInCamera(); // which has none yet
     for (int i = 0; i < 2; i++) {
         filler->Owner().GetComponentsBelow<GalleryPicture>().front()->ShowInCamera();
         Wait(0.8f);

@@ -14,6 +14,7 @@ TEST(CommonHelpersTest, NumbersAndTexts) {
     EXPECT_EQ(ParseExt::GetTailLength("7"), 0);
     EXPECT_EQ(CommonUtility::RoundToValue(7, 5), 10);
     EXPECT_EQ(CommonUtility::RoundToValue(10, 5), 10);
+    EXPECT_EQ(CommonUtility::RoundToValue(123456789, 5), 123456790); // more than a float can count
     float low, high;
     EXPECT_TRUE(CommonUtility::SolveQuadraticEquation(-1, 3, -2, low, high));
     EXPECT_EQ(low, 1);

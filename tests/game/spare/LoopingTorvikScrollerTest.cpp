@@ -1,6 +1,7 @@
 #include "game/spare/LoopingTorvikScroller.h"
 
 #include "tests/ui/TorvikList.h"
+#include "ui/scroll/CustomScrollRect.h"
 
 using namespace Game;
 
@@ -67,4 +68,37 @@ TEST_F(LoopingTorvikScrollerTest, CellsComeAndGoByHand) {
         EXPECT_GT((list->ScrollPosition() - before) * sign, 0);
         list->JumpToDataIndex(0, 0, 0, false);
     }
+}
+
+// Also in the scroll rect that the gallery's grid has.
+TEST_F(LoopingTorvikScrollerTest, ALoopNeverEndsHoweverItsRectMoves) {
+    count = 5;
+    auto view = Add<Image>("view", {0, 0}, {300, 300});
+    auto rect = view->Owner().AddComponent<CustomScrollRect>();
+    scroller = view->Owner().AddComponent<LoopingTorvikScroller>();
+    scroller.As<LoopingTorvikScroller>()->SetLoop(true);
+    scroller->SetDelegate(this);
+    Step(2);
+    for (int stroke = 0; stroke < 8; stroke++) {
+        Drag({540, 850}, {540, 1040}, 19, false);
+        float before = scroller->ScrollPosition();
+        Input::Move(0, {540, 1050});
+        Step();
+        float moved = scroller->ScrollPosition() - before;
+        EXPECT_NEAR(moved < 0 ? moved + 500 : moved, 10, 0.5f) << stroke; // it may begin anew
+        Input::Release(0, {540, 1050});
+        rect->StopMovement();
+        Step();
+    }
+}
+
+// The others follow each other as before.
+TEST_F(LoopingTorvikScrollerTest, AnEntryLeavesALoopWithAllItsCopies) {
+    Make<LoopingTorvikScroller>(5, R"({"spacing":10,"loop":true})");
+    EXPECT_EQ(Shown(), "0 1 2 ");
+    count = 4;
+    scroller.As<LoopingTorvikScroller>()->RemoveUnusedCell(scroller->GetCellViewAtDataIndex(0));
+    Step();
+    EXPECT_EQ(Shown(), "0 1 2 ");
+    EXPECT_EQ(scroller->GetCellViewAtDataIndex(0)->Owner().Name(), "0");
 }

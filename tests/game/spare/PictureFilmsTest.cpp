@@ -130,4 +130,11 @@ TEST_F(PictureFilmsTest, APictureIsClearedForAnotherTry) {
     Step(10); // in which the piece slides the last bit of its way
     EXPECT_EQ(Board().FilledPolygonsCount(), 0);
     EXPECT_EQ(Level::Current().OpenPieces().size(), 32u);
+    // The pieces that have come out lie in the tray again.
+    Wait(2);
+    for (int i = 0; i < 40 && !Board().IsFullyPainted(); i++) {
+        if (Screen().PolygonsScrollView().SelectedPolygon()) PlaceCurrent();
+        Wait(1);
+    }
+    EXPECT_TRUE(Board().IsFullyPainted());
 }

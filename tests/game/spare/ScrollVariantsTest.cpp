@@ -65,4 +65,35 @@ TEST_F(ScrollVariantsTest, ARectangleMayComeLater) {
     EXPECT_TRUE(wrapper->HasRectTransform());
 }
 
+// A picture's button in a grid, which lies on one of several pages.
+TEST_F(ScrollVariantsTest, ADragThatSeveralPassOnMovesAListOnce) {
+    auto pages = MakeRow();
+    auto view = Add<Engine::Image>("grid", {0, 0}, {800, 1000}, &pages->Content()->Owner());
+    auto content = Add<Engine::Image>("content", {0, 0}, {800, 3000}, &view->Owner());
+    view->Owner().AddComponent<ScrollCustomRectEx>()->SetContent(&RectOf(*content));
+    auto button = Add<DynamicScrollRectEx>("button", {0, 0}, {700, 700}, &content->Owner());
+    button->Owner().AddComponent<Engine::Image>();
+    float start = pages->Content()->LocalPosition().x;
+    Drag(Middle(0, 0), Middle(-100, 0), 10, false);
+    EXPECT_NEAR(pages->Content()->LocalPosition().x - start, -100, 1);
+}
+
+// Its content hangs from the view's upper left corner, a little away from it.
+TEST_F(ScrollVariantsTest, AListMovesOnlyAlongItsAxis) {
+    auto move = [this]<class List>(Ref<List>, Vector2 way) {
+        auto view = Add<Engine::Image>("view", {0, 0}, {800, 400});
+        auto& content = RectOf(*Engine::SceneObject::Create("content", &view->Owner()));
+        content.SetAnchors({0, 1}, {0, 1});
+        content.SetPivot({0, 1});
+        content.SetSizeDelta({3000, 3000});
+        content.SetAnchoredPosition({40, 0});
+        view->Owner().template AddComponent<List>()->SetContent(&content);
+        Drag(Middle(0, 0), Middle(way.x, way.y), 10);
+        view->Owner().SetActive(false);
+        return content.AnchoredPosition();
+    };
+    EXPECT_EQ(move(Ref<CustomScrollRect>(), {0, 100}).x, 40);
+    EXPECT_EQ(move(Ref<CustomScrollRectHorizontal>(), {-100, 0}).y, 0);
+}
+
 }

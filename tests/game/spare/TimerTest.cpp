@@ -31,6 +31,14 @@ TEST(TimerTest, TellsItsEndOneTickLate) {
     EXPECT_FALSE(Timer::Create(-1));
 }
 
+TEST(TimerTest, HoursAreCountedAsExactlyAsSeconds) {
+    constexpr int hours = 8, framesPerSecond = 60;
+    auto timer = Timer::Create(2 * hours * 3600);
+    timer->Start();
+    for (int frame = 0; frame < hours * 3600 * framesPerSecond; frame++) timer->Update(1.0f / framesPerSecond);
+    EXPECT_NEAR(timer->CurrentTime(), hours * 3600, 1);
+}
+
 TEST(TimerTest, ItsLastCallMayStartItAnewWithAnotherOne) {
     auto timer = Timer::Create(0, false, true);
     std::string heard;
