@@ -162,7 +162,7 @@ void GameplayWaveGenerator::Update() {
                             Freedom(&picture->Vertices()[piece * 3], corner - piece * 3),
                     0);
                 normals.push_back(picture->Normals()[corner]);
-                middles.push_back(picture->TexCoords()[corner]);
+                middles.push_back(Puzzle->GetIncenter(piece));
                 light.emplace_back(shine, 0);
                 colors.push_back(isShadow ? shadow : picture->Colors()[corner]);
             }

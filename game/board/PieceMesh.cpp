@@ -54,7 +54,7 @@ Engine::Ref<Engine::Mesh> Create(const PolygonData& data, const Style& style) {
     }
     if (style.number) {
         NumbersFontManager::Instance()->AddNumberData({vertices, colors, uvs, nullptr, nullptr, triangles, normals},
-            data.Incetner.x, data.Incetner.y, 0, data.Idx, *style.number, data.FontScale * style.numberScale, 0);
+            data.Incetner.x, data.Incetner.y, 0, data.Idx, *style.number, data.FontScale, 0);
         int first = static_cast<int>(tangents.size());
         tangents.resize(vertices.size(), Vector4(0));
         if (count == 3)

@@ -19,7 +19,6 @@ struct Style {
     Engine::Vector2 texCoords[3]; // of the triangle's corners
     std::optional<Engine::Color> border;
     std::optional<Engine::Color> number;
-    float numberScale = 1;
 };
 Engine::Ref<Engine::Mesh> Create(const PolygonData& data, const Style& style);
 

@@ -83,7 +83,7 @@ void Polygon::Init(std::shared_ptr<Game::PolygonData> data) {
 
 // Very light pieces get a border, so that they are seen on a light ground.
 Ref<Engine::Mesh> Polygon::CreateMeshPolygon() const {
-    PieceMesh::Style style{{{0, 0}, {0.5f, 1}, {1, 0}}, {}, Palette::InkOn(polygonData->Color), scale};
+    PieceMesh::Style style{{{0, 0}, {0.5f, 1}, {1, 0}}, {}, Palette::InkOn(polygonData->Color)};
     if (Modules::General::ColorExtension::GetBrightness(polygonData->Color) > 0.95f)
         style.border = Palette::PolygonDarkBorderColor;
     return PieceMesh::Create(*polygonData, style);

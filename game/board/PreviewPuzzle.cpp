@@ -102,7 +102,10 @@ void PreviewPuzzle::CalculateTexCoords() {
 void PreviewPuzzle::ResetMeshFromShineEffect() { Mesh()->SetTexCoords(1, std::vector<Vector2>(Mesh()->VertexCount())); }
 
 void PreviewPuzzle::PlayShineEffect() {
-    if (IsActiveAndEnabled() && IsMeshValid()) StartRoutine(ShineEffect());
+    if (!IsActiveAndEnabled() || !IsMeshValid()) return;
+    StopRoutine(shine);
+    EndShine();
+    shine = StartRoutine(ShineEffect());
 }
 
 // One piece from each of equal parts of the picture, so that they are spread all over it.

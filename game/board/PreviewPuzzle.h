@@ -19,7 +19,7 @@ public:
     bool IsFullyPainted() const { return !progress || CountPlaced(*progress) == std::ssize(*progress); }
     void Clear();
 
-    // Does nothing while the preview is hidden.
+    // Does nothing while the preview is hidden. A second one ends the first.
     void PlayShineEffect();
     bool IsPlayingShineEffect() const { return isPlayingShineEffect; }
 
@@ -46,9 +46,10 @@ private:
     Engine::Ref<Engine::Mesh> ownMesh, meshBeforeShine;
     Puzzle::ProgressArray progress;
     bool isPlayingShineEffect = false;
+    Engine::RoutineHandle shine;
 
     DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage,
-        maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime)
+        maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime, meshBeforeShine)
 };
 
 }

@@ -66,6 +66,7 @@ void Puzzle::SetMesh(Ref<Engine::Mesh> value) {
     polygonsData.clear();
     metadata.clear();
     incenters.clear();
+    progress = {};
     auto stats = StatsManager::Instance();
     if (stats && stats->GameStats().IsPolygonPlaceTutorialCompleted) {
         CorrectTriangleIndices(*mesh);
@@ -173,6 +174,7 @@ std::optional<float> Puzzle::Postprocess(Vector2 newSize, bool createFrame) {
         return {};
     }
     if (mesh->VertexCount() == 0) return {};
+    mesh->RecalculateBounds();
     Vector2 size = mesh->GetBounds().Size();
     bool isRescaled = newSize.x > 0 && newSize.y > 0 && std::abs(size.x - newSize.x) > Epsilon &&
         std::abs(size.y - newSize.y) > Epsilon;
@@ -238,7 +240,7 @@ void Puzzle::MarkPolygon(int idx, float filled) {
 }
 
 void Puzzle::WriteMetadata() {
-    if (mesh) mesh->SetNormals(metadata);
+    if (mesh && !metadata.empty()) mesh->SetNormals(metadata);
 }
 
 void Puzzle::ShowProgress() {

@@ -28,7 +28,7 @@ void Trail::Initialize(Engine::Ref<Polygon> piece, float seconds) {
 
 void Trail::SetShouldEmit(bool value) {
     if (value == shouldEmit) return;
-    shouldEmit = value;
+    shouldEmit = isTrailEmiting = value;
     if (!mainSystem) return;
     if (value)
         mainSystem->Play();

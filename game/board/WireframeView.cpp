@@ -110,12 +110,12 @@ void WireframeView::ForEachNumber(
 void WireframeView::HidePlaced(const std::vector<float>& progress) {
     auto mesh = MeshFilter() ? MeshFilter()->SharedMesh() : nullptr;
     if (!mesh || !NumbersFontManager::Instance()) return;
-    constexpr float noLayer = -10;
+    constexpr int noLayer = -10;
     std::vector<Vector2> layers = mesh->TexCoords(2);
     ForEachNumber([&](const PolygonData& piece, std::size_t first, const std::vector<Vector2>& places) {
         bool isPlaced = piece.PolygonId < static_cast<int>(progress.size()) && progress[piece.PolygonId] == 1;
-        if (isPlaced && first + places.size() <= layers.size())
-            std::fill_n(layers.begin() + first, places.size(), Vector2(noLayer));
+        if (first + places.size() <= layers.size())
+            std::fill_n(layers.begin() + first, places.size(), Vector2(isPlaced ? noLayer : piece.LayerIndex));
     });
     mesh->SetTexCoords(2, std::move(layers));
 }

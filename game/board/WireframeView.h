@@ -25,7 +25,7 @@ public:
     }
     void ApplyShaderParams() { Material()->SetFloat("_LineWidth", lineWidth); }
 
-    // Takes away the numbers of the pieces that are placed, which are 1 here: some reach beyond their piece.
+    // Shows the numbers of all pieces but those that are placed, which are 1 here: some reach beyond their piece.
     void HidePlaced(const std::vector<float>& progress);
 
     // Lets a piece's number be read whatever its size and whatever lies around it, until another one or none is marked.

@@ -42,7 +42,8 @@ void GalleryManager::Initialize() {
         return isTag && GetArtworksByMatcher(entry.galleryMatcher).empty();
     });
     if (artworksByName.empty()) throw Engine::InvalidDataError("There are no pictures.");
-    calendar = Calendar(calendarSettings, std::move(artworksByName), settings.DailyTag());
+    calendar =
+        calendarSettings ? Calendar(calendarSettings, std::move(artworksByName), settings.DailyTag()) : Calendar();
     UpdateDictionary();
     CheckNewArtworks();
     CheckCategoriesAchievement();
@@ -95,7 +96,8 @@ GalleryManager::Pictures GalleryManager::GetArtworksByMatcher(Engine::Ref<Galler
 GalleryManager::Pictures GalleryManager::KnownPictures() const {
     Pictures pictures;
     std::unordered_set<std::string> names;
-    for (const auto& feast : calendarSettings->Feasts()) names.insert(feast.picture);
+    if (calendarSettings)
+        for (const auto& feast : calendarSettings->Feasts()) names.insert(feast.picture);
     for (auto type : {CollectionType::AllCategories, CollectionType::Daily})
         if (const auto* list = GetArtworksByType(type))
             for (const GalleryArtwork& picture : *list)
@@ -108,7 +110,7 @@ void GalleryManager::UpdateDictionary() {
         artworkCollections.push_back(month.artworkCollection);
         entries.push_back(std::move(month));
     }
-    artworksByType.clear();
+    for (auto& [type, list] : artworksByType) list.clear(); // some hold the lists themselves
     artworksByMatcher.clear();
     for (const Entry& entry : GalleryDescriptions()) {
         Pictures pictures = GetArtworksByMatcher(entry.galleryMatcher);
@@ -206,10 +208,10 @@ bool GalleryManager::MarkShown(Artwork& artwork) {
     if (!state) state = SerializedStateData::Create(artwork);
     if (std::exchange(state->isShown, true)) return false;
     state->shownAsNewDate = DateTime::Now();
-    auto before = newCategoriesId;
+    auto watched = newCategoriesId;
     CheckNewArtworks();
-    for (int collection : before)
-        if (!newCategoriesId.contains(collection)) OnAllNewWatchedInCategory(collection);
+    std::erase_if(watched, [this](int collection) { return newCategoriesId.contains(collection); });
+    for (int collection : watched) OnAllNewWatchedInCategory(collection);
     return true;
 }
 
@@ -235,30 +237,37 @@ const GalleryManager::Entry* GalleryManager::FirstEntry(CollectionType type) con
     return nullptr;
 }
 
-static int CountFinished(const ArtworkCollection& collection) {
-    const auto& artworks = collection.Artworks();
-    return static_cast<int>(std::count_if(artworks.begin(), artworks.end(), [](const auto& artwork) {
-        auto state = artwork->template GetValue<SerializedStateData>();
-        return state && state->WasEverFinished();
-    }));
+using Names = std::unordered_set<std::string>;
+
+static Names FinishedOf(const ArtworkCollection& collection) {
+    Names finished;
+    for (const auto& artwork : collection.Artworks())
+        if (auto state = artwork->GetValue<SerializedStateData>(); state && state->WasEverFinished())
+            finished.insert(artwork->Name());
+    return finished;
 }
 
 void GalleryManager::CheckCategoriesAchievement() {
     auto achievements = AchievementsManager::Instance();
-    std::vector<int> counts; // of each category
-    int finished = 0, tutorials = 0, finishedCollections = 0;
+    std::vector<int> counts;   // of each category
+    Names finished, tutorials; // a picture may hang in several collections, and has its days besides
+    int finishedCollections = 0;
     for (const Entry& entry : entries) {
-        if (!entry.artworkCollection || entry.collectionType == CollectionType::Daily) continue; // the same once more
+        if (!entry.artworkCollection) continue;
         const ArtworkCollection& collection = *entry.artworkCollection;
-        (entry.collectionType == CollectionType::Tutorial ? tutorials : finished) += CountFinished(collection);
-        if (entry.collectionType != CollectionType::Category) continue;
-        counts.push_back(CountFinished(collection));
-        achievements->RaiseProgress(CategoryKey + collection.Tags().CollectionId(), counts.back());
-        finishedCollections += counts.back() == static_cast<int>(collection.Artworks().size());
+        Names names = FinishedOf(collection);
+        if (entry.collectionType == CollectionType::Category) {
+            counts.push_back(static_cast<int>(names.size()));
+            achievements->RaiseProgress(CategoryKey + collection.Tags().CollectionId(), counts.back());
+            finishedCollections += counts.back() == static_cast<int>(collection.Artworks().size());
+        }
+        (entry.collectionType == CollectionType::Tutorial ? tutorials : finished).merge(names);
     }
+    std::erase_if(finished, [&](const std::string& name) { return tutorials.contains(name); });
+    int count = static_cast<int>(finished.size()), all = count + static_cast<int>(tutorials.size());
+    achievements->RaiseProgress(AchievementCategory::Artwork, count);
+    if (GameStats().CompletedArtworks() < all) GameStats().SetCompletedArtworks(all);
     if (counts.empty()) return;
-    achievements->RaiseProgress(AchievementCategory::Artwork, finished);
-    if (GameStats().CompletedArtworks() < finished + tutorials) GameStats().SetCompletedArtworks(finished + tutorials);
     achievements->RaiseProgress(AchievementCategory::InEachGallery, *std::min_element(counts.begin(), counts.end()));
     AnalyticsStats().SetUserProperty(UserProperties::TotalCollections, std::to_string(finishedCollections));
 }

@@ -119,6 +119,7 @@ void GameController::FillLayers(int maxLayer) {
     for (const auto& piece : puzzle->GetPolygonsData())
         if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
     puzzle->SetCurrentLayerIndex(maxLayer);
+    Level::Current().ChooseLayer(maxLayer, LayerChoice::Next);
 }
 
 void GameController::InitializeGestureTarget(const Engine::RectTransform& puzzleDefaultBounds) {
@@ -268,6 +269,7 @@ void GameController::Deinitialize() {
 float GameController::SecondsSinceStart() const { return Engine::Time::Realtime() - startTime; }
 
 void GameController::AddAndSaveHintsCount() {
+    if (!data) return; // it was spent before any picture was played
     std::string key = HintsKey + data->Name();
     Engine::Preferences::SetInt(key, Engine::Preferences::GetInt(key, 0) + 1);
 }

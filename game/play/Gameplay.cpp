@@ -188,6 +188,7 @@ void Gameplay::ShowButton(Ref<Engine::Button> button, float delay, float duratio
 void Gameplay::HideButton(Ref<Engine::Button> button, float duration, float targetScale) {
     button->SetInteractable(false);
     if (duration > 0) return void(FadeButton(button, 0, targetScale, duration, *elementsShowSettings));
+    Tween::KillTarget(GroupOf(button).Get());
     GroupOf(button)->SetAlpha(0);
     button->GetTransform().SetLocalScale(targetScale);
     button->Owner().SetActive(false);

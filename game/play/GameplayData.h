@@ -13,7 +13,7 @@ struct GameplayData {
 
     std::string Name() const { return GalleryArtwork ? GalleryArtwork->artwork->Name() : std::string(); }
     void Save() const {
-        if (GalleryArtwork) SerializedStateData::Save(ArtworkStateData, Name());
+        if (GalleryArtwork && ArtworkStateData) SerializedStateData::Save(ArtworkStateData, Name());
     }
 };
 

@@ -60,7 +60,7 @@ void StorageManager::Pack() {
     for (auto& [typeName, values] : storage)
         for (auto& [id, slot] : values) {
             if (!slot.value) continue;
-            Bytes packed = Binary::Write(*slot.type, slot.value.get());
+            Bytes packed = Binary::Write(*slot.whole.type, slot.whole.address);
             if (packed == slot.packed) continue;
             changes[typeName][id].packed = packed;
             slot.packed = std::move(packed);
@@ -82,19 +82,43 @@ void StorageManager::SaveInBackground() {
 void StorageManager::DeleteData() { File().Delete(); }
 KeptFile::Trouble StorageManager::CurrentTrouble() { return File().CurrentTrouble(); }
 
+// Lists share one name, whatever they hold, and so do other generic types.
+static std::string KeyOf(const Type& type) {
+    std::string key = type.FullName();
+    for (TypeGetter part : {type.Access().key, type.Access().element})
+        if (part) key += " " + KeyOf(part());
+    for (const Type* argument : type.GenericArguments()) key += " " + KeyOf(*argument);
+    return key;
+}
+
+// All values of a type. What an earlier version has kept by the shared name belongs to the first who asks for it.
+StorageManager::Slots& StorageManager::SlotsOf(const Type& type, std::int32_t id) {
+    std::string key = KeyOf(type);
+    Slots& slots = storage[key];
+    if (key == type.FullName() || slots.contains(id)) return slots;
+    if (auto shared = storage.find(type.FullName()); shared != storage.end())
+        if (auto slot = shared->second.extract(id)) {
+            slots.insert(std::move(slot));
+            hasErased = true;
+        }
+    return slots;
+}
+
 std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     std::lock_guard guard(lock);
     LoadOnce();
-    auto values = storage.find(type.FullName());
-    if (values == storage.end()) return {};
-    auto found = values->second.find(id);
-    if (found == values->second.end()) return {};
+    Slots& slots = SlotsOf(type, id);
+    auto found = slots.find(id);
+    if (found == slots.end()) return {};
     Slot& slot = found->second;
-    if (slot.value) return slot.value;
+    if (slot.value) return slot.type == &type ? slot.value : nullptr;
     try {
-        auto value = type.Make();
-        Binary::Read(type, value.get(), slot.packed);
-        slot.value = value;
+        const Type* own = Binary::TypeIn(slot.packed);
+        if (!own || !own->IsAssignableTo(type)) own = &type;
+        auto value = own->Make();
+        Binary::Read(*own, value.get(), slot.packed);
+        slot.whole = {*own, value.get()};
+        slot.value = {value, *own->Upcast(value.get(), type)};
         slot.type = &type;
     } catch (...) {
         Log::Exception(std::current_exception(), "saved " + type.Name());
@@ -102,16 +126,16 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     return slot.value;
 }
 
-void StorageManager::Put(const Type& type, std::int32_t id, std::shared_ptr<void> value) {
+void StorageManager::Put(const Type& type, std::int32_t id, Slot slot) {
     std::lock_guard guard(lock);
     LoadOnce();
-    auto& values = storage[type.FullName()];
-    if (!value) {
-        hasErased |= values.erase(id) > 0;
+    Slots& slots = SlotsOf(type, id);
+    if (!slot.value) {
+        hasErased |= slots.erase(id) > 0;
         return;
     }
-    values[id].value = std::move(value);
-    values[id].type = &type;
+    slot.packed = std::move(slots[id].packed);
+    slots[id] = std::move(slot);
 }
 
 }

@@ -38,7 +38,8 @@ public:
             return value ? *value : T{};
     }
     template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) {
-        Put(Engine::TypeOf<T>(), id, std::move(data));
+        Engine::Described whole(data.get());
+        Put(Engine::TypeOf<T>(), id, {{}, std::move(data), &Engine::TypeOf<T>(), whole});
     }
 
     // False when the disk refuses; the file on the disk stays whole, and this is saved as soon as the disk takes it.
@@ -60,13 +61,16 @@ private:
     struct Slot {
         Engine::Bytes packed;
         std::shared_ptr<void> value;
-        const Engine::Type* type = nullptr; // of the value
+        const Engine::Type* type = nullptr; // by which the value is asked for
+        Engine::Described whole;            // the value as its own class, which may be derived from that
         DESCRIBE(Slot, (), packed)
     };
-    using Storage = std::map<std::string, std::map<std::int32_t, Slot>>;
+    using Slots = std::map<std::int32_t, Slot>;
+    using Storage = std::map<std::string, Slots>;
 
     std::shared_ptr<void> Find(const Engine::Type& type, std::int32_t id);
-    void Put(const Engine::Type& type, std::int32_t id, std::shared_ptr<void> value);
+    void Put(const Engine::Type& type, std::int32_t id, Slot slot);
+    Slots& SlotsOf(const Engine::Type& type, std::int32_t id);
     void LoadOnce();
     void Pack();
 

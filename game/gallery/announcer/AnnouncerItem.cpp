@@ -64,8 +64,9 @@ void PuzzleAnnouncerItem::Button_OnCLick() {
         VelloraGalleryScreen::Play(data);
 }
 
-// What can be pressed belongs to the window.
+// Most of what can be pressed belongs to the window.
 void CrossPromoAnnouncerItem::OnEnable() {
+    AnnouncerItem::OnEnable();
     Listen(inGameVideoViewController->AdClicked, &CrossPromoAnnouncerItem::CountClick);
 }
 

@@ -48,10 +48,11 @@ void VelloraGalleryNews::DestroyAllNews() {
 }
 
 void GUINewsItem::Initialize(const News& value) {
-    news = &value;
+    news = value;
     name->SetText(value.name);
     description->SetText(Engine::Text::Replace(value.description, "LINE", "\n"));
     auto shown = value.buttonAction ? value.buttonAction->Picture() : std::nullopt;
+    picture->Clear();
     if (shown) PuzzleAnnouncerItem::ShowPicture(*picture, *shown, pictureSize);
     art->SetActive(!shown);
     image->Owner().SetActive(static_cast<bool>(value.sprite));
@@ -60,9 +61,9 @@ void GUINewsItem::Initialize(const News& value) {
 }
 
 void GUINewsItem::Button_OnClick() {
-    AnalyticsStats().Track("news_click", {{"news_name", news->name}});
-    if (news->buttonAction) news->buttonAction->OnButtonAction();
-    if (!news->IsAvailable()) OnHideRequest(*this);
+    AnalyticsStats().Track("news_click", {{"news_name", news.name}});
+    if (auto action = news.buttonAction) action->OnButtonAction();
+    if (!news.IsAvailable()) OnHideRequest(*this);
 }
 
 }

@@ -29,7 +29,7 @@ private:
     Engine::Ref<Engine::SceneObject> art; // what lies around it
     Engine::Ref<PreviewPuzzle> picture;
     float pictureSize = 320;
-    const News* news = nullptr;
+    News news;
     DESCRIBE(GUINewsItem, Engine::Component, name, description, button, image, art, picture, pictureSize)
 };
 

@@ -10,7 +10,7 @@ namespace Game {
 DESCRIBED(PreviewArtwork)
 
 void PreviewArtwork::Show(std::shared_ptr<GameplayData> data) {
-    nextData = std::move(data);
+    asked.push_back(std::move(data));
     GuiPopupManager::Instance()->ShowNow(GuiPopupType::PreviewArtwork);
 }
 
@@ -27,7 +27,10 @@ void PreviewArtwork::Show(Callback callback) {
     GuiPopup::Show(std::move(callback));
     shareButton->Owner().SetActive(false);
     restartButton->Owner().SetActive(false);
-    data = nextData;
+    if (!asked.empty()) {
+        data = std::move(asked.back());
+        asked.pop_back();
+    }
     if (data) Initialize();
 }
 

@@ -40,7 +40,7 @@ private:
     Engine::Ref<Screenshoter> screenShooter;
     std::unique_ptr<PictureSharing> sharing;
     std::shared_ptr<GameplayData> data;
-    static inline std::shared_ptr<GameplayData> nextData; // for the popup that is made next
+    static inline std::vector<std::shared_ptr<GameplayData>> asked; // the last one comes first, as its popup does
     DESCRIBE(PreviewArtwork, GuiPopup, puzzle, puzzleRect, continueButton, restartButton, shareButton, keepButton,
         beginAgainButton, question, loss, screenShooter)
 };

@@ -14,8 +14,10 @@ public:
     Engine::EventOf<MenuButton, MenuButton&> OnButtonClicked;
 
     Game::GalleryType GalleryType() const { return openGalleryType; }
-    // A mark for what is new on the page.
-    void SetNotificationShown(bool value) { notification->SetActive(value); }
+    // A mark for what is new on the page, if the button has one.
+    void SetNotificationShown(bool value) {
+        if (notification) notification->SetActive(value);
+    }
     void Choose(float scale, float duration);
     void Unchoose(float scale, float duration) { Animate(disable, scale, duration); }
     void SetScale(float scale) { scalingRoot->SetLocalScale(scale); }

@@ -25,8 +25,10 @@ bool DynamicScrollController::FitColumns() {
     return true;
 }
 
+// Fewer pictures in a row are larger, and more of them smaller.
 int DynamicScrollController::FittingColumns() const {
-    return std::max(itemsPerRow, static_cast<int>(Engine::RectOf(*this).Size().x / ColumnWidth));
+    float width = 2 * ColumnWidth / static_cast<float>(itemsPerRow);
+    return std::max(itemsPerRow, static_cast<int>(Engine::RectOf(*this).Size().x / width));
 }
 
 void DynamicScrollController::CutIntoRows() {

@@ -13,6 +13,7 @@ void TagsScroll::OnEnable() {
 }
 
 void TagsScroll::Update() {
+    isGliding = movement.IsAlive();
     CenterStrip();
     ShowWhetherMoreFollow();
     if (shouldCheckActiveTagPosition && ActiveTagButton && !movement.IsAlive() && !tagsScroll->IsDragging())
@@ -21,6 +22,7 @@ void TagsScroll::Update() {
 
 // Few tags stand in the middle of the bar, many take all the room beside its button.
 void TagsScroll::CenterStrip() {
+    if (!centersFewTags) return;
     auto& strip = Engine::RectOf(*this);
     float button = -strip.OffsetMax().x, left = strip.OffsetMin().x, content = tagsScroll->Content()->Size().x;
     float wanted = content <= strip.Size().x + left - button ? button : 0;
@@ -28,6 +30,7 @@ void TagsScroll::CenterStrip() {
 }
 
 void TagsScroll::ShowWhetherMoreFollow() {
+    if (!fade) return;
     float room = tagsScroll->Content()->Size().x - tagsScroll->Viewport().Size().x;
     fade->SetActive(room * (1 - tagsScroll->NormalizedPosition(0)) > 1);
 }
@@ -40,8 +43,14 @@ void TagsScroll::TagsScrollHandler_OnDragStateChanged(bool isDragging) {
         shouldCheckActiveTagPosition = true;
 }
 
+// A tag that is too wide for the room between the lines would be sent from one to the other for ever.
+void TagsScroll::AskForTagCheck(Engine::Vector2) {
+    if (!isGliding) shouldCheckActiveTagPosition = true;
+}
+
 void TagsScroll::MoveTo(float normalizedPosition, float seconds, const Engine::Curve& curve) {
     movement.Kill();
+    isGliding = true;
     tagsScroll->StopMovement();
     auto scroll = tagsScroll;
     movement = Engine::Tween::To<float>([scroll] { return scroll->NormalizedPosition(0); },

@@ -39,7 +39,7 @@ protected:
 
 private:
     void TagsScrollHandler_OnDragStateChanged(bool isDragging);
-    void AskForTagCheck(Engine::Vector2) { shouldCheckActiveTagPosition = true; }
+    void AskForTagCheck(Engine::Vector2);
     void CenterStrip();
     void ShowWhetherMoreFollow();
     void CheckActiveTagPosition();
@@ -47,16 +47,17 @@ private:
 
     Engine::Ref<Engine::ScrollRect> tagsScroll;
     Engine::Ref<ScrollRectHandler> tagsScrollHandler;
-    Engine::Ref<Engine::SceneObject> fade; // over the strip's end, where more tags follow
+    Engine::Ref<Engine::SceneObject> fade; // over the strip's end, where more tags follow; may be missing
+    bool centersFewTags = false;           // for a strip that shares a bar with a button at its right
     float maxVelocityToCHeckPosition = 60; // units a second; a faster strip isn't judged yet
     float activeTagOffset = 200;           // from the strip's edges to the lines that may cut the tag
     float tagsMovementTime = 0.5f;         // seconds
     Engine::Curve tagsMovementCurve = Engine::Curve::Smooth();
 
     Engine::Tween movement;
-    bool shouldCheckActiveTagPosition = false;
-    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, fade, maxVelocityToCHeckPosition,
-        activeTagOffset, tagsMovementTime, tagsMovementCurve)
+    bool shouldCheckActiveTagPosition = false, isGliding = false; // in this frame
+    DESCRIBE(TagsScroll, Engine::Component, tagsScroll, tagsScrollHandler, fade, centersFewTags,
+        maxVelocityToCHeckPosition, activeTagOffset, tagsMovementTime, tagsMovementCurve)
 };
 
 }

@@ -107,6 +107,7 @@ void HelpButton::Bounce(
 
 void HelpButton::ShowBalance(int count) {
     currentValue = count;
+    if (!textLabel) return;
     textLabel->SetText(std::to_string(std::clamp(count, 0, 99)));
     if (!videoMark) return;
     videoMark->SetActive(count <= 0);

@@ -65,6 +65,7 @@ void GameplayInputBase::GetNextPolygon() {
 }
 
 void GameplayInputBase::InsertPolygon(Ref<Polygon> piece, PlacedBy whom) {
+    if (whom == PlacedBy::Player) puzzlePolygons.push_back(piece); // the booster's is there since it set out
     Level::Current().Place(*piece->PolygonData());
     if (!IsActiveAndEnabled()) return; // whoever heard it has ended the level
     bool endsLayer = Level::Current().IsComplete(piece->Layer());

@@ -136,7 +136,6 @@ void GameplayInputDefault::InsertByUser() {
     finger = NoFinger;
     EndSearch();
     takeSequence.Kill();
-    puzzlePolygons.push_back(piece);
     Vector3 from = piece->GetTransform().Position();
     PlayPolygonPlaceEffect(piece);
     magneticScrollView->SetTouchEnabled(true);

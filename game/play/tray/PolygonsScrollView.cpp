@@ -240,7 +240,7 @@ void PolygonsScrollView::PlaySnapSound() {
 }
 
 void PolygonsScrollView::Snap(float duration, Item to, float x) {
-    if (!to) to = currentItem;
+    if (!to) to = currentItem ? currentItem : CalculateCenterElement(); // the row may have been pulled past it
     if (!to || !IsEndless()) return;
     snap.Kill();
     float way = GetTransform().Position().x + x - to->WorldX();

@@ -22,9 +22,17 @@ static Vector2 WorldAt(Vector2 screenPosition) {
     return GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
 }
 
+// The board may stand alone.
+static float ScaleAbove(const Engine::Transform& board) {
+    const auto* parent = board.ParentTransform();
+    return parent ? parent->Scale().x : 1;
+}
+
 void TransformGestureTarget::Initialize(
     Engine::Ref<TransformGestureSender> newSender, Engine::Bounds bounds, const Engine::RectTransform& movementArea) {
+    int locked = locks; // since the level was set up
     Deinitialize();
+    locks = locked;
     sender = newSender;
     gestures.To(sender->OnBegan, Bind(this, &TransformGestureTarget::HearBegan));
     gestures.To(sender->OnChanged, Bind(this, &TransformGestureTarget::HearChanged));
@@ -69,7 +77,7 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
         GetTransform().SetLocalScale(scale);
     } else if (IsAllowedChangePosition) {
         Pivot.reset();
-        position += gesture.movement / GetTransform().ParentTransform()->Scale().x;
+        position += gesture.movement / ScaleAbove(GetTransform());
     }
     GetTransform().SetLocalPosition({position, 0});
     float seconds = Engine::Time::Delta();
@@ -89,7 +97,8 @@ Vector2 TransformGestureTarget::Clamp(Vector2 position, float scale) const {
 }
 
 Vector2 TransformGestureTarget::PositionAround(Vector2 place, float scale) const {
-    Vector2 fixed = GetTransform().ParentTransform()->ToLocal({place, 0});
+    const auto* parent = GetTransform().ParentTransform();
+    Vector2 fixed = parent ? Vector2(parent->ToLocal({place, 0})) : place;
     return fixed + (Vector2(GetTransform().LocalPosition()) - fixed) * (scale / Scale());
 }
 
@@ -138,7 +147,7 @@ void TransformGestureTarget::ZoomToPosition(float scale, Vector2 place) {
 }
 
 void TransformGestureTarget::MoveBy(Vector2 way) {
-    Vector2 position = Vector2(GetTransform().LocalPosition()) + way / GetTransform().ParentTransform()->Scale().x;
+    Vector2 position = Vector2(GetTransform().LocalPosition()) + way / ScaleAbove(GetTransform());
     MoveTo(Clamp(position, Scale()), Scale(), autoMovementSettings->animationTime, autoMovementSettings->scaleCurve);
 }
 

@@ -48,7 +48,9 @@ void AchievementsManager::RaiseProgress(AchievementCategory category, int count)
         if (data->CachedAchievement().category == category) Raise(*data, count);
 }
 
-void AchievementsManager::RaiseProgress(const std::string& id, int count) {
+// Collections may have names of several words, ids have none.
+void AchievementsManager::RaiseProgress(std::string id, int count) {
+    std::erase(id, ' ');
     for (const auto& data : achievementDatas)
         if (data->CachedAchievement().id == id) Raise(*data, count);
 }
@@ -71,7 +73,7 @@ int AchievementsManager::GetStartedUncompletedAchievementsCount() const {
 
 std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achievement) {
     auto data = std::make_shared<AchievementData>();
-    data->achievement = &achievement;
+    data->achievement = std::make_shared<Achievement>(achievement);
     data->record =
         StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
     if (!data->record) data->record = std::make_shared<AchievementSerializableData>();

@@ -88,7 +88,7 @@ public:
 
 private:
     void CheckStage();
-    const Achievement* achievement = nullptr;
+    std::shared_ptr<const Achievement> achievement;
     std::shared_ptr<AchievementSerializableData> record;
 };
 
@@ -101,7 +101,7 @@ public:
     void ApplyProgress(AchievementCategory category);
     // The same for what is counted elsewhere: as many steps as are missing to a count. It never falls.
     void RaiseProgress(AchievementCategory category, int count);
-    void RaiseProgress(const std::string& id, int count);
+    void RaiseProgress(std::string id, int count);
 
     const std::vector<std::shared_ptr<AchievementData>>& AchievementDatas() const { return achievementDatas; }
     bool HasUnshowedAchievemnts() const;

@@ -94,6 +94,39 @@ TEST_F(BoardTest, ANewPictureKeepsNothingOfTheOldOne) {
     EXPECT_EQ(board->GetIncenter(5), Vector2(0));
 }
 
+TEST_F(BoardTest, WhatIsFilledInANewPictureIsntFilledInTheLastOne) {
+    SetUp(32);
+    board->SetMesh(MakeSamplePicture(128));
+    board->Postprocess({Puzzle::RefSize, Puzzle::RefSize});
+    board->Fill();
+    EXPECT_EQ(CountPlaced(*progress), 0);
+    EXPECT_EQ(board->FilledPolygonsCount(), 128);
+}
+
+// The board scales a picture by what its corners say.
+TEST_F(BoardTest, APictureThatNobodyHasMeasuredFitsTheBoard) {
+    auto sample = MakeSamplePicture(32), picture = Make<Engine::Mesh>();
+    picture->SetVertices(sample->Vertices());
+    picture->SetNormals(sample->Normals());
+    picture->SetColors(sample->Colors());
+    picture->SetTriangles(sample->Triangles());
+    board->SetMesh(picture);
+    EXPECT_EQ(board->Postprocess({Puzzle::RefSize, Puzzle::RefSize}), 2);
+    EXPECT_EQ(board->Mesh()->Vertices()[1], sample->Vertices()[1] * 2.0f);
+}
+
+// Or nobody knows where it belongs.
+TEST_F(BoardTest, APieceThatIsTakenOutAgainShowsItsNumber) {
+    SetUp(32);
+    auto layers = [&] { return board->Wireframe->MeshFilter()->SharedMesh()->TexCoords(2); };
+    auto allShown = layers();
+    board->FillPolygon(3);
+    EXPECT_FALSE(layers() == allShown);
+    (*progress)[3] = 0;
+    board->UpdateProgress();
+    EXPECT_TRUE(layers() == allShown);
+}
+
 TEST_F(BoardTest, AMeshStaysForWhoeverElseShowsIt) {
     SetUp(8);
     auto copy = Instantiate(*board);
@@ -284,6 +317,19 @@ TEST_F(BoardTest, AWaveTearsNoHolesAndLeavesThePictureAsItWas) {
     }
 }
 
+// The pieces are all that a wave asks for: the picture needn't have been scaled for play.
+TEST_F(BoardTest, AWaveRunsOverAPictureThatIsOnlyShown) {
+    board->SetMesh(MakeSamplePicture(32));
+    auto wave = board->GetComponent<GameplayWaveGenerator>();
+    wave->Initialize(board->GetPolygonsData());
+    board->Fill();
+    wave->PlayResultAnimation();
+    int completed = 0;
+    wave->PlayWave(board->Mesh()->GetBounds().Size(), [&] { completed++; });
+    Step(300);
+    EXPECT_EQ(completed, 1);
+}
+
 TEST_F(BoardTest, InAWaveALargePieceComesOutAboveTheOneThatHasRisenBeforeItsTip) {
     // The wave runs to the upper left, and the large piece reaches far that way. Two more stand at the picture's edges,
     // where nothing moves.
@@ -470,6 +516,31 @@ TEST_F(BoardTest, APieceThatLiesOnTheBoardAsAPlainTriangleServesAgain) {
     EXPECT_EQ(piece->PolygonMaterial()->GetFloat("_ShadowOpacity"), shadow);
 }
 
+TEST_F(BoardTest, APieceThatServesAgainWritesItsNumberAsLargeAsANewOne) {
+    SetUp(32, 1);
+    auto prefab = Resources::Load<SceneObject>("Prefabs/Polygon");
+    auto fresh = Instantiate(*prefab)->GetComponent<Polygon>(), used = Instantiate(*prefab)->GetComponent<Polygon>();
+    fresh->Init(board->GetPolygonsData()[9]);
+    used->Init(board->GetPolygonsData()[3]);
+    used->Init(board->GetPolygonsData()[9]);
+    EXPECT_TRUE(used->Mesh()->Vertices() == fresh->Mesh()->Vertices());
+}
+
+TEST_F(BoardTest, DustFliesOnlyBehindAFastPiece) {
+    SetUp(32);
+    auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
+    piece->Init(board->GetPolygonsData()[3]);
+    auto trail = piece->CreateTrail();
+    auto dust = trail->Owner().GetComponentsBelow<ParticleSystem>().at(0);
+    for (int time = 0; time < 2; time++) {
+        trail->SetShouldEmit(true);
+        Step(300);
+        EXPECT_FALSE(dust->IsPlaying()) << time;
+        trail->SetShouldEmit(false);
+        Step(2);
+    }
+}
+
 TEST_F(BoardTest, APieceThatRestedWhileTheFontGrewShowsItsNumber) {
     SetUp(128);
     auto piece = Instantiate(*Resources::Load<SceneObject>("Prefabs/Polygon"))->GetComponent<Polygon>();
@@ -523,6 +594,30 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     Destroy(&first->Owner());
     Step(2);
     EXPECT_TRUE(mesh) << "others still show it";
+}
+
+TEST_F(BoardTest, AShineMayBeCopiedAndBegunAnew) {
+    auto mesh = MakeSamplePicture(200);
+    auto preview = Instantiate(*Resources::Load<SceneObject>("Prefabs/Preview"))->GetComponent<PreviewPuzzle>();
+    preview->SetMesh(mesh);
+    preview->PlayShineEffect();
+    Step(40);
+    auto flags = preview->Mesh()->TexCoords(1);
+    auto copy = Instantiate(*preview);
+    EXPECT_TRUE(preview->Mesh()->TexCoords(1) == flags);
+    EXPECT_EQ(copy->Mesh(), mesh);
+    // It runs its whole way, over no more pieces than any other.
+    auto count = [&] {
+        const auto& all = preview->Mesh()->TexCoords(1);
+        return std::count_if(all.begin(), all.end(), [](Vector2 flag) { return flag.x == 1; }) / 3;
+    };
+    preview->PlayShineEffect();
+    EXPECT_LE(count(), 30);
+    Step(40);
+    EXPECT_TRUE(preview->IsPlayingShineEffect());
+    EXPECT_GE(count(), 20);
+    Step(30);
+    EXPECT_FALSE(preview->IsPlayingShineEffect());
 }
 
 TEST_F(BoardTest, NumbersThatWereHiddenStayHiddenWhenTheBoardIsShown) {

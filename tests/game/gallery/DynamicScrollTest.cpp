@@ -81,6 +81,18 @@ TEST_F(DynamicScrollTest, AWideWindowHasMoreColumns) {
     EXPECT_EQ(rows["Cell 1"], "cd");
 }
 
+TEST_F(DynamicScrollTest, ARowMayHoldAnotherNumberOfPictures) {
+    for (auto [perRow, rowCount] : {std::pair("1", 6), {"3", 2}}) {
+        Engine::Json::Fill(*grid->GetComponent<DynamicScrollController>(),
+            Engine::JsonNode::Parse(R"({"itemsPerRow":)" + std::string(perRow) + "}"));
+        Engine::RectOf(*grid).SetSize(0, 1080);
+        grid->Clear();
+        grid->Initialize(Pictures("abcdef"));
+        Step(2);
+        EXPECT_EQ(grid->NumberOfCells(), rowCount);
+    }
+}
+
 TEST_F(DynamicScrollTest, BeginsWhereItsPageSaysHoweverManyColumnsItHas) {
     for (float width : {1080.0f, 1920.0f, 2700.0f}) {
         Engine::RectOf(*grid).SetSize(0, width);

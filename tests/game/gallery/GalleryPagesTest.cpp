@@ -8,8 +8,11 @@
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/news/VelloraGalleryNews.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
+#include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
 #include "tests/game/GameTest.h"
+#include "ui/registry/ContentStorage.h"
+#include "ui/registry/ObjectCreator.h"
 #include "ui/screens/GuiPopupManager.h"
 
 using namespace Game;
@@ -301,6 +304,57 @@ TEST_F(GalleryPagesTest, NewsLeaveWhenTheyAreDone) {
     Tap("Footer/Categories");
     EXPECT_EQ(chosenPages, 1);
     VelloraGalleryScreen::OnGallerySwitched -= listener;
+}
+
+// Whatever becomes of the record that it was given.
+TEST_F(GalleryPagesTest, AnItemShowsAndOpensItsOwnNews) {
+    auto item = ObjectCreator::CreateObject<GUINewsItem>(
+        ContentStorage::Instance()->PrefabByType(CommonPrefabType::NewsItem), SceneObject::Create("news"));
+    auto preview = item->Owner().GetComponentsBelow<PreviewPuzzle>().front();
+    auto opened = GalleryType::None;
+    Listening listening;
+    listening.To(ButtonsActionGallery::OnNewsButtonOpenGallery, [&](GalleryType type) { opened = type; });
+    for (News news : Resources::Load<NewsScriptable>("Settings/News")->GetAllNews()) {
+        item->Initialize(news);
+        EXPECT_EQ(preview->IsMeshValid(), news.buttonAction->Picture().has_value()) << news.name;
+        if (news.id != NewsId::NeverMiss) continue;
+        news = {};
+        PointerEvent click;
+        click.canClick = true;
+        item->GetComponent<Button>()->OnPointerDown(click);
+        item->GetComponent<Button>()->OnPointerClick(click);
+        EXPECT_EQ(opened, GalleryType::Daily);
+    }
+}
+
+// Asked for at once, the last one comes first, and then the others.
+TEST_F(GalleryPagesTest, EachPopupShowsItsOwnPicture) {
+    std::vector<int> asked, shown;
+    for (const auto& picture : *GalleryManager::Instance()->GetArtworksByType(CollectionType::Category)) {
+        if (asked.size() == 3) break;
+        int pieces = static_cast<int>(SerializedStateData::Create(*picture.artwork)->Progress.size());
+        if (!asked.empty() && asked.back() == pieces) continue;
+        asked.push_back(pieces);
+        PreviewArtwork::Show(std::make_shared<GameplayData>(GameplayData{picture, {}}));
+    }
+    Wait(1);
+    while (auto popup = GuiPopupManager::Instance()->ActivePopup()) {
+        shown.push_back(popup->Owner().GetComponentsBelow<PreviewPuzzle>(true).front()->Mesh()->VertexCount() / 3);
+        GuiPopupManager::Instance()->Hide();
+        Wait(1);
+    }
+    EXPECT_EQ(shown, (std::vector<int>{asked[2], asked[1]}));
+}
+
+TEST_F(GalleryPagesTest, AFooterButtonNeedsNoMark) {
+    auto gallery = Instantiate(*Resources::Load<SceneObject>("Prefabs/Screens/Gallery"),
+        &GuiScreenManager::Instance()->RootRectTransform()->Owner());
+    Destroy(gallery->Find("Footer/Daily/Scale/Badge"));
+    Step();
+    bool isShown = false;
+    EXPECT_NO_THROW(gallery->GetComponent<VelloraGalleryScreen>()->Show([&](EngineUiControl&) { isShown = true; }));
+    Wait(1);
+    EXPECT_TRUE(isShown);
 }
 
 TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {

@@ -13,6 +13,18 @@ using GameFramework::Core::StorageManager;
 
 namespace {
 
+struct Toy {
+    virtual ~Toy() = default;
+    int age = 0;
+    DESCRIBE(Toy, (), age)
+};
+DESCRIBED(Toy)
+struct Train : Toy {
+    int wagons = 0;
+    DESCRIBE(Train, Toy, wagons)
+};
+DESCRIBED(Train)
+
 class StorageTest : public testing::Test {
 protected:
     static std::shared_ptr<SerializedStateData> Started(Artwork& artwork, int pieces) {
@@ -39,6 +51,37 @@ TEST_F(StorageTest, KeepsPlainValuesToo) {
     store.Load();
     EXPECT_EQ(store.LoadValue<int>(1), 7);
     EXPECT_EQ(*store.LoadValue<std::string>(1), "seven");
+}
+
+TEST_F(StorageTest, ListsOfEachKindHaveTheirOwnNumbers) {
+    using Numbers = std::vector<int>;
+    using Words = std::vector<std::string>;
+    store.AddValue(std::make_shared<Numbers>(Numbers{1, 2, 3}), 5);
+    EXPECT_FALSE(store.LoadValue<Words>(5));
+    store.AddValue(std::make_shared<Words>(Words{"a", "b"}), 5);
+    for (int start = 0; start < 2; start++) {
+        ASSERT_TRUE(store.LoadValue<Numbers>(5) && store.LoadValue<Words>(5));
+        EXPECT_EQ(*store.LoadValue<Numbers>(5), (Numbers{1, 2, 3}));
+        EXPECT_EQ(*store.LoadValue<Words>(5), (Words{"a", "b"}));
+        EXPECT_TRUE(store.Save());
+        store.Load();
+    }
+}
+
+TEST_F(StorageTest, AValueStaysWhatItIsWhateverItIsStoredAs) {
+    auto train = std::make_shared<Train>();
+    train->wagons = 7;
+    store.AddValue<Toy>(train, 1);
+    EXPECT_EQ(store.LoadValue<Toy>(1), train);
+    EXPECT_TRUE(store.Save());
+    store.Load();
+    auto again = std::dynamic_pointer_cast<Train>(store.LoadValue<Toy>(1));
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->wagons, 7);
+    again->wagons = 8;
+    EXPECT_TRUE(store.Save());
+    store.Load();
+    EXPECT_EQ(std::dynamic_pointer_cast<Train>(store.LoadValue<Toy>(1))->wagons, 8);
 }
 
 TEST_F(StorageTest, ProgressComesBackInAnotherProcess) {

@@ -1,4 +1,5 @@
 // What the catalogue makes of the pictures' files, the days and the player's records.
+#include "engine/core/Json.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "tests/game/GameTest.h"
 
@@ -180,6 +181,78 @@ TEST_F(CatalogueTest, ADamagedPictureIsMissedAlone) {
     EXPECT_FALSE(names.contains("Owl"));
     EXPECT_TRUE(names.contains("Deer"));
     Application::SetAssetsFolder(whole);
+}
+
+// It may hang in two collections whose names have two words, or have only its day.
+TEST_F(CatalogueTest, APictureCountsOnceWhereverItHangs) {
+    auto gallery = GalleryManager::Instance();
+    std::vector<Ref<ArtworkCollection>> collections;
+    for (const auto& entry : gallery->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Category) collections.push_back(entry.artworkCollection);
+    auto add = [](ArtworkCollection& collection, std::shared_ptr<Artwork> picture) {
+        auto pictures = collection.Artworks();
+        pictures.push_back(picture);
+        collection.SetArtworks(pictures);
+    };
+    auto picture = collections[0]->Artworks().front();
+    std::string id = collections[0]->Tags().CollectionId();
+    collections[0]->Tags().Tags().front()->SetName("Tag_" + id.substr(0, 3) + " " + id.substr(3));
+    add(*collections[1], picture);
+    SerializedStateData::Create(*picture)->lastCompletionDate = now;
+    gallery->CheckCategoriesAchievement();
+    EXPECT_EQ(Progress("CompleteArtworksOfCategory" + id), 1);
+    EXPECT_EQ(Progress("Pictures"), 1);
+    EXPECT_EQ(GameStats().CompletedArtworks(), 1);
+
+    MakeSample({0, 0, 0});
+    add(*gallery->FirstEntry(CollectionType::Daily)->artworkCollection, sample.artwork);
+    sampleRecord->lastCompletionDate = now;
+    gallery->CheckCategoriesAchievement();
+    EXPECT_EQ(Progress("Pictures"), 2);
+}
+
+// Also when whoever hears of one marks the others.
+TEST_F(CatalogueTest, EachCollectionIsToldOnceThatAllItsNewPicturesWereSeen) {
+    auto gallery = GalleryManager::Instance();
+    for (const auto& entry : gallery->GalleryDescriptions())
+        if (entry.collectionType == CollectionType::Category)
+            entry.artworkCollection->Artworks().front()->GetValue<StateData>()->isNew = true;
+    gallery->CheckNewArtworks();
+    std::map<int, int> heard;
+    Listening listening;
+    listening.To(GalleryManager::OnAllNewWatchedInCategory, [&](int collection) {
+        heard[collection]++;
+        for (int other : std::unordered_set(gallery->NewCategoriesIds())) gallery->MarkAllShown(other);
+    });
+    gallery->MarkAllShown(*gallery->NewCategoriesIds().begin());
+    EXPECT_GT(heard.size(), 2u);
+    for (auto [collection, times] : heard) EXPECT_EQ(times, 1);
+}
+
+TEST_F(CatalogueTest, WhoeverHoldsTheListOfATypeSeesWhatIsInItNow) {
+    auto gallery = GalleryManager::Instance();
+    const auto* begun = gallery->GetArtworksByType(CollectionType::MyWorks);
+    ASSERT_TRUE(begun);
+    SerializedStateData::Create(*gallery->GetArtworksByType(CollectionType::Category)->front().artwork)->isEdited =
+        true;
+    gallery->UpdateDictionary();
+    EXPECT_EQ(begun, gallery->GetArtworksByType(CollectionType::MyWorks));
+    EXPECT_EQ(begun->size(), 1u);
+}
+
+// Not every game has pictures of the day.
+TEST_F(CatalogueTest, AGalleryNeedsNoCalendar) {
+    auto gallery = GalleryManager::Instance();
+    Json::Fill(*gallery, JsonNode::Parse(R"({"calendarSettings": null})"));
+    EXPECT_NO_THROW(gallery->Initialize());
+    EXPECT_FALSE(gallery->CurrentDayArtwork());
+    EXPECT_FALSE(gallery->KnownPictures().empty());
+}
+
+TEST_F(CatalogueTest, WhoeverHasNoRecordOfAPictureDeletesNone) {
+    MakeSample({1, 2, 3});
+    GameplayData{sample, {}}.Save();
+    EXPECT_TRUE(sample.GetValue<SerializedStateData>());
 }
 
 // Pieces of a picture, each a small triangle around its place.

@@ -322,6 +322,23 @@ TEST_F(GameplayTest, TheLayerAboveFilledOnesIsTheCurrentOne) {
     EXPECT_EQ(Board().CurrentLayerIndex(), 2);
     EXPECT_TRUE(Board().IsLayerFilled(1));
     EXPECT_FALSE(Board().IsLayerFilled(2));
+    Wait(2);
+    EXPECT_EQ(Level::Current().PlayedLayer(), 2);
+    EXPECT_EQ(Screen().PolygonsScrollView().SelectedPolygon()->Layer(), 2);
+}
+
+TEST_F(GameplayTest, AButtonThatIsHiddenWhileItComesInStaysHidden) {
+    Play("Fox");
+    Wait(3);
+    Screen().HideHelpButton(0, 0.5f);
+    int shown = 0;
+    Screen().ShowHelpButton(0, 0.5f, [&] { shown++; });
+    Wait(0.2f);
+    Screen().HideHelpButton(0, 0.5f);
+    Wait(1);
+    EXPECT_EQ(Screen().HelpButton()->GetComponent<CanvasGroup>()->Alpha(), 0);
+    EXPECT_EQ(Screen().HelpButton()->GetTransform().LocalScale().x, 0.5f);
+    EXPECT_EQ(shown, 0);
 }
 
 TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {

@@ -305,6 +305,20 @@ TEST_F(TrayTest, ASwipeIsFollowedToItsEnd) {
     }
 }
 
+// A slow machine sees a quick hand at two places only.
+TEST_F(TrayTest, HoweverFarTheRowWasPulledAPieceComesToTheMiddle) {
+    PlaySample({14, 0, 0});
+    for (float way : {600, 900, -1000}) {
+        Vector2 from(540 - way / 2, 190);
+        Input::Press(0, from);
+        Step(2);
+        Input::Release(0, from + Vector2(way, 0));
+        Wait(2);
+        ASSERT_TRUE(Tray().CurrentItem());
+        EXPECT_LT(std::abs(Tray().CurrentItem()->WorldX() - Tray().GetTransform().Position().x), 1) << way;
+    }
+}
+
 TEST_F(TrayTest, ATouchRightAfterAPieceWasLetGoTakesTheNextOne) {
     PlaySample({8, 0, 0});
     Vector2 place = ScreenOf(Tray().CurrentItemPosition()),

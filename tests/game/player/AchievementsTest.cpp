@@ -30,3 +30,19 @@ TEST_F(AchievementsTest, DaysCountTowardsAnAchievementWhileTheyFollowEachOther) 
     EXPECT_EQ(come(121, false), std::pair(1, 1));
     DateTime::SetClock({});
 }
+
+TEST_F(AchievementsTest, ARecordKeepsItsAchievementWhereverThatWasMade) {
+    auto makeLamps = [] {
+        Achievement lamps;
+        lamps.id = "Lamps";
+        lamps.achievementStates = {{.targetProgress = 3}, {.targetProgress = 10}};
+        return AchievementData::Load(lamps);
+    };
+    auto data = makeLamps();
+    for (int lit = 1; lit <= 10; lit++) {
+        data->SetCurrentProgress(lit);
+        EXPECT_EQ(data->CurrentState(), (lit >= 3) + (lit >= 10)) << lit;
+    }
+    EXPECT_TRUE(data->IsFullyCompleted());
+    EXPECT_EQ(data->CachedAchievement().id, "Lamps");
+}

@@ -241,3 +241,22 @@ TEST_F(BoardMovementTest, AFlickBetweenTwoFramesMovesTheBoard) {
     EXPECT_EQ(Target().Scale(), scale); // it was no tap
     EXPECT_GT(Position().x, before + 120);
 }
+
+TEST_F(BoardMovementTest, ABoardThatIsLockedWhenTheLevelIsReadyStaysLocked) {
+    Listening listening;
+    listening.To(
+        GameController::OnInitialized, [] { GameController::Instance()->ChangeGestureTransformStatus(false); });
+    Play("Fox");
+    EXPECT_FALSE(Target().IsAllowChangeTransform());
+    GameController::Instance()->ChangeGestureTransformStatus(true);
+    EXPECT_TRUE(Target().IsAllowChangeTransform());
+}
+
+TEST_F(BoardMovementTest, ABoardWithoutAnythingAboveItIsMovedToo) {
+    auto board = SceneObject::Create("board")->AddComponent<TransformGestureTarget>();
+    auto sender = Scene::FindAll<TransformGestureSender>().front();
+    board->Initialize(sender, {{-400, -400, 0}, {400, 400, 0}}, RectOf(*sender));
+    Step();
+    Drag({300, 900}, {400, 900}, 10);
+    EXPECT_GT(board->GetTransform().LocalPosition().x, 80);
+}
