@@ -52,7 +52,7 @@ void PolygonScrollItem::Glide(float t) {
     if (ComesAround)
         mainRoot->SetLocalPosition({t < 0.5f ? SlideOffset : 0, (std::abs(2 * t - 1) - 1) * depth, 0});
     else
-        mainRoot->SetLocalPosition({SlideOffset * (1 - t), 0, 0});
+        mainRoot->SetLocalPosition({Engine::Lerp(SlideOffset, RestOffset, t), 0, 0});
 }
 
 void PolygonScrollItem::RemovePolygon() {

@@ -47,6 +47,7 @@ public:
     float WorldX() const { return GetTransform().Position().x; }
     float SeenX() const { return mainRoot->Position().x; }
     float SlideOffset = 0;    // how far from its place it set out
+    float RestOffset = 0;     // how far from it it comes to rest, while a piece beside it is held
     bool ComesAround = false; // it doesn't glide past the others but sinks there and rises here
     void Glide(float t);      // so far on its way, from 0 to 1
 

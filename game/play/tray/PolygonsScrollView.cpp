@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
@@ -118,6 +119,21 @@ void PolygonsScrollView::CloseGap(int index, float x, Piece current) {
     SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), [this] { SelectCenter(); });
 }
 
+void PolygonsScrollView::CoverGap(const Item& held) {
+    if (held && IsEndless() && IsInView(*CellsFromLeft().back())) { // another one comes into it
+        spindraRect->NewItemAtEnd();
+        Engine::Canvas::UpdateAll();
+    }
+    auto cells = CellsFromLeft();
+    float gap = held ? held->WorldX() : std::numeric_limits<float>::max();
+    for (std::size_t i = 0; i < cells.size(); i++) {
+        cells[i]->SlideOffset = cells[i]->SeenX() - cells[i]->WorldX();
+        cells[i]->RestOffset = cells[i]->WorldX() > gap ? cells[i - 1]->WorldX() - cells[i]->WorldX() : 0;
+        cells[i]->ComesAround = false;
+    }
+    SlideIn(scrollSettings->shiftDuration, Engine::Curve::Smooth(), {});
+}
+
 std::vector<PolygonsScrollView::Item> PolygonsScrollView::CellsFromLeft() const {
     auto cells = activeItems;
     std::sort(cells.begin(), cells.end(), [](const Item& a, const Item& b) { return a->WorldX() < b->WorldX(); });
@@ -175,6 +191,7 @@ void PolygonsScrollView::GetElementAtIndex(Engine::RectTransform& cell, int inde
         cells.size() < 2 ? Item() : cells[place > 0 ? place - 1 : 1]->GetComponent<PolygonScrollItemDrag>();
     bool follows = neighbour && (neighbour->SlideOffset > 0) == (place > 0);
     item->SlideOffset = follows ? neighbour->SlideOffset : 0;
+    item->RestOffset = neighbour && place > 0 ? neighbour->RestOffset : 0;
     item->ComesAround = false;
     item->Glide(1);
     if (follows) item->MainRoot().SetLocalPosition(neighbour->MainRoot().LocalPosition());

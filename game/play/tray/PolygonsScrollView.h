@@ -106,6 +106,8 @@ protected:
     // Builds it after the piece at this place has gone. The others glide to their new places from where they are seen
     // now.
     void CloseGap(int index, float x, Piece current);
+    // Those right of a held piece come one place nearer until it is back. Without one all go to their own places.
+    void CoverGap(const Item& held);
     // So many pieces have their places left of this one, when the row reaches as far to one side as to the other.
     int PiecesLeftOf(float x) const {
         float share = std::clamp(x / Edge(), -1.0f, 1.0f) / 2 + 0.5f;

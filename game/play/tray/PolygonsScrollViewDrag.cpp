@@ -131,6 +131,7 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     int piecesLeft = PiecesLeftOf(x);
     index = Turn(index, wasEndless ? piecesLeft : std::clamp(piecesLeft, index - 1, index));
     // The booster goes on there, and so does a hand where the row lies still.
+    coveredGap = {};
     bool staysThere = !pieces.empty() && (!IsEndless() || Level::Current().IsBoosterPlacing());
     CloseGap(index, x, staysThere ? pieces[index] : nullptr);
 }
@@ -146,6 +147,12 @@ void PolygonsScrollViewDrag::LateUpdate() {
     if (isInitializeFinished && layer != currentLayer && layer != Level::None && !isStripScrolling &&
         !Level::Current().IsPieceTaken() && !IsDragged() && (switchDelay -= Engine::Time::Delta()) < 0)
         UpdateCurrentFragment();
+    // The gap of a piece is closed as soon as it is in the hand, so that the row lies still when it has been placed and
+    // the eye comes back for the next one.
+    auto held = std::find_if(activeItems.begin(), activeItems.end(),
+        [](const Item& cell) { return cell->Polygon() && !cell->Polygon()->Owner().IsBelow(cell->Owner()); });
+    Item gap = held == activeItems.end() ? Item() : *held;
+    if (gap != coveredGap && !slide.IsAlive()) CoverGap(coveredGap = gap);
     PolygonsScrollView::LateUpdate();
 }
 

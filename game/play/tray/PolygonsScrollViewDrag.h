@@ -48,7 +48,8 @@ private:
         std::shared_ptr<PolygonData> piece;
         float x = 0; // where that lay, right of the middle
     };
-    Press press;                                                                                  // the last one
+    Item coveredGap; // from which a piece is held
+    Press press;     // the last one
     float minScrollSwitchDelayAfterFragmentSwipe = 2, minScrollSwitchDelayAfterFragmentPress = 0; // seconds
     float switchDelay = 0; // until the row follows the played layer
     float turned = 0;      // by the wheel, in notches, since it has chosen a piece

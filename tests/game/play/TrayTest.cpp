@@ -398,6 +398,59 @@ TEST_F(TrayTest, TheNextPieceComesToTheTakenOnesPlaceHoweverTheHandBegan) {
         }
 }
 
+// The row lies still before a piece has found its place. So whoever is in a hurry presses the next one, or the one
+// after it, where he has seen it while he held the last, and needn't look again.
+TEST_F(TrayTest, APieceIsWhereItWasSeenWhileAnotherOneWasHeld) {
+    for (auto [width, pieces] : {std::pair(1080, 11), {3413, 11}}) { // an endless row, and one that lies still
+        Application::SetScreenSize({width, 1920});
+        PlaySample({pieces, 0, 0});
+        int side = -1;
+        for (int delay : {0, 12, 30, 60})
+            for (int aim : {1, 2}) {
+                SCOPED_TRACE(testing::Message() << width << " wide, " << delay << " frames later, " << aim);
+                auto taken = CellBeside(side)->PolygonData();
+                auto aimed = CellBeside(side + aim)->PolygonData();
+                Vector2 from = ScreenOf(CellBeside(side)->PolygonParent().Position()), above = from + Vector2(0, 300),
+                        to = ScreenOf(Board().GetWorldIncenter(taken->PolygonId)) -
+                    Vector2(0, GameplayInputDefault::HeightAbove(0));
+                auto lies = [&](const std::shared_ptr<PolygonData>& piece) {
+                    for (const auto& cell : Scene::FindAll<PolygonScrollItemDrag>())
+                        if (cell->PolygonData() == piece) return ScreenOf(cell->PolygonParent().Position());
+                    return Vector2(0);
+                };
+                Vector2 place = lies(aimed);
+                auto take = [&] {
+                    Input::Press(0, from);
+                    Step();
+                    Move(0, from, above, 8);
+                    Step(20);
+                };
+                take();
+                Input::Release(0, above);
+                Step(40);
+                EXPECT_NEAR(lies(taken).x, from.x, 1);
+                EXPECT_NEAR(lies(aimed).x, place.x, 1) << "it keeps the gap closed";
+
+                take();
+                Vector2 seen = lies(aimed);
+                Move(0, above, to, 10);
+                Input::Release(0, to);
+                Step(1 + delay);
+                ASSERT_FALSE(Level::Current().IsOpen(*taken));
+                Input::Press(0, seen);
+                Step();
+                Move(0, seen, seen + Vector2(0, 300), 8);
+                EXPECT_TRUE(TakenView(*aimed));
+                Input::Release(0, seen + Vector2(0, 300));
+                Step(60);
+                side = side == 1 ? -1 : side + 1;
+            }
+        Screen().Close();
+        WaitFor([] { return IsShown(GuiScreenType::Gallery); });
+        Step(60);
+    }
+}
+
 // However fast the row still was; a finger that only stops it takes none.
 TEST_F(TrayTest, TheFirstGrabAfterAFlickTakesThePieceUnderTheFinger) {
     PlaySample({30, 0, 0});
@@ -673,7 +726,7 @@ TEST_F(TrayTest, AnotherWidthKeepsTheChosenPiece) {
 }
 
 TEST_F(TrayTest, TheRowFillsAWindowThatGrowsWhileAPieceIsHeld) {
-    for (auto [count, seen] : {std::pair(10, 8), {6, 4}}) {
+    for (int count : {10, 6}) {
         Application::SetScreenSize({1344, 1920});
         PlaySample({count, 0, 0});
         Vector2 place = ScreenOf(Tray().CurrentItemPosition());
@@ -681,9 +734,9 @@ TEST_F(TrayTest, TheRowFillsAWindowThatGrowsWhileAPieceIsHeld) {
         Step();
         Move(0, place, place + Vector2(0, 240), 8);
         Application::SetScreenSize({3413, 1920});
-        Step(2);
+        Step(20); // the gap closes first
         EXPECT_TRUE(Level::Current().IsPieceTaken());
-        EXPECT_GE(CountPiecesSeenOnce(), seen);
+        EXPECT_EQ(CountPiecesSeenOnce(), count - 1);
         Input::Release(0, place + Vector2(0, 240));
         Step(60);
         EXPECT_EQ(CountPiecesSeenOnce(), count);
