@@ -36,7 +36,7 @@ public:
     float maxWidthOffset = 0;
     Engine::Curve scrollItemHeightCurve;
     float maxHeightOffset = 0, baseHeightOffset = 0;
-    float shiftDuration = 0.5f; // in which the other pieces close the gap of a placed one
+    float shiftDuration = 0.5f; // in which the other pieces close the gap of one that has gone
     float baseScaleCoeff = 1;
     Engine::Curve scaleFromDistanceCurve;
 

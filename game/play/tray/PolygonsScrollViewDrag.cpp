@@ -130,8 +130,8 @@ void PolygonsScrollViewDrag::RemovePolygonData(const PolygonData& data) {
     pieces.erase(place);
     int piecesLeft = PiecesLeftOf(x);
     index = Turn(index, wasEndless ? piecesLeft : std::clamp(piecesLeft, index - 1, index));
-    // The booster goes on there, and so does a hand where the row lies still.
     coveredGap = {};
+    // The booster goes on there, and so does a hand where the row lies still.
     bool staysThere = !pieces.empty() && (!IsEndless() || Level::Current().IsBoosterPlacing());
     CloseGap(index, x, staysThere ? pieces[index] : nullptr);
 }
@@ -147,11 +147,15 @@ void PolygonsScrollViewDrag::LateUpdate() {
     if (isInitializeFinished && layer != currentLayer && layer != Level::None && !isStripScrolling &&
         !Level::Current().IsPieceTaken() && !IsDragged() && (switchDelay -= Engine::Time::Delta()) < 0)
         UpdateCurrentFragment();
-    // The gap of a piece is closed as soon as it is in the hand, so that the row lies still when it has been placed and
-    // the eye comes back for the next one.
-    auto held = std::find_if(activeItems.begin(), activeItems.end(),
-        [](const Item& cell) { return cell->Polygon() && !cell->Polygon()->Owner().IsBelow(cell->Owner()); });
-    Item gap = held == activeItems.end() ? Item() : *held;
+    // The others close the gap of a piece as soon as the hand has carried it away. So the row lies still when that is
+    // placed and the eye comes back for the next one.
+    float edge = Engine::RectOf(*this).WorldCorners()[2].y;
+    auto isAway = [=](const Item& cell) {
+        auto piece = cell->Polygon();
+        return piece && !piece->Owner().IsBelow(cell->Owner()) && piece->GetTransform().Position().y > edge;
+    };
+    auto away = std::find_if(activeItems.begin(), activeItems.end(), isAway);
+    Item gap = away == activeItems.end() ? Item() : *away;
     if (gap != coveredGap && !slide.IsAlive()) CoverGap(coveredGap = gap);
     PolygonsScrollView::LateUpdate();
 }

@@ -299,7 +299,7 @@ TEST_F(RestlessPlayerTest, LearnsEverythingWhateverHisFingersDid) {
                            ->GetComponent<TutorialController>();
         if (std::exchange(isFirst, false)) LearnToPlace();
 
-        MakeSample({15, 15, 15}); // so that Spark is still of use when he has fidgeted
+        MakeSample({20, 20, 20}); // so that Spark is still of use when he has fidgeted
         Open(sample, sampleRecord);
         Step(Pick(300));
         Fidget(1 + seed % 3, 100 + Pick(300));
