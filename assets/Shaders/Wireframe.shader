@@ -3,7 +3,7 @@
 // uv0 is the place in the glyph texture, or (2, 2) for outlines, whose normals say where to push the corner, or from
 // (3, 3) to (5, 5) for the plate below a number.
 // Small numbers grow until they can be read, as far as the others leave room: in the tangent, their middle, the greatest
-// scale and half their width at scale 1.
+// scale and half their width at scale 1; in the normal's y and z, the way that they have stepped aside by then.
 uniform sampler2D _MainTex; // = white
 uniform float _LineWidth; // = 1.5
 uniform float _MinFontScale;
@@ -46,21 +46,22 @@ void main() {
     bool isPlate = uv0.x > 2.5, isNumber = uv0.x < 1.5 || isPlate;
     bool isOther = abs(_CurrentLayerIndex + 1.0) > 0.5 && abs(uv2.x - _CurrentLayerIndex) > 0.5;
     float scale = uv1.x, shown = 1.0;
-    vec2 corner = position.xy;
+    vec2 corner = position.xy, middle = tangent.xy;
     if (isNumber) {
         float grown = max(scale, min(tangent.z, max(_FontScaleThreshold, scaleOf(Readable)))), sought = max(_MarkedNumber.z, scaleOf(Sought));
+        middle += normal.yz * clamp((grown - scale) / max(tangent.z - scale, 1e-6), 0.0, 1.0);
         // What has that size anyway needs no mark, and what lies below a whole one isn't seen.
         float mark = _MarkedNumber.z > 0.0 ? smoothstep(1.0, 1.1, sought / _MarkedNumber.z) : 0.0;
         if (_IsMark > 0.5) {
             grown = sought;
             shown = mark;
         } else {
-            vec2 gap = abs(tangent.xy - _MarkedNumber.xy) - vec2(tangent.w, _DigitHeight * 0.5) * grown - vec2(_MarkedNumber.w, _DigitHeight * 0.5) * sought;
+            vec2 gap = abs(middle - _MarkedNumber.xy) - vec2(tangent.w, _DigitHeight * 0.5) * grown - vec2(_MarkedNumber.w, _DigitHeight * 0.5) * sought;
             float below = 1.0 - smoothstep(-0.1, 0.0, max(gap.x, gap.y) / (_DigitHeight * sought));
             shown = smoothstep(_FontScaleThreshold * 0.65, _FontScaleThreshold * 0.8, grown) * (1.0 - below * floor(mark));
         }
-        corner = tangent.xy + (corner - tangent.xy) * (grown / scale);
-        if (isPlate) corner = tangent.xy + (uv0 - 4.0) * (vec2(tangent.w, _DigitHeight * 0.5) * grown + scaleOf(Margin) * _DigitHeight);
+        corner = middle + (corner - tangent.xy) * (grown / scale);
+        if (isPlate) corner = middle + (uv0 - 4.0) * (vec2(tangent.w, _DigitHeight * 0.5) * grown + scaleOf(Margin) * _DigitHeight);
     }
     vec4 world = _ObjectToWorld * vec4(corner, 0.0, 1.0);
     tint = isPlate ? _PlateColor : color;

@@ -86,17 +86,18 @@ void WireframeMeshBuilder::AddPlatedNumber(
 
 // All grow together. One that would meet another steps aside, so little that it stays within its piece, and stops where
 // that doesn't help.
-std::vector<Engine::Vector4> WireframeMeshBuilder::GrowNumbers(std::vector<Vector3>& corners) const {
-    constexpr float Smallest = 0.012f, Largest = 0.055f, Step = 1.04f, Aside = 0.25f; // of the number's height
-    constexpr Vector2 Gap{0.12f, 0.03f}; // so that two numbers aren't read as one
+void WireframeMeshBuilder::GrowNumbers(Engine::Mesh& mesh) const {
+    constexpr float Smallest = 0.012f, Largest = 0.072f, Step = 1.04f;
+    constexpr float Aside = 0.4f, Apart = 0.35f, Gap = 0.12f, Above = 0.03f; // of the number's height
     std::vector<Number> grown = numbers;
     auto isFree = [&](const Number& a) {
         return std::none_of(grown.begin(), grown.end(), [&](const Number& b) {
             if (a.firstVertex == b.firstVertex || a.layer != b.layer)
                 return false; // two layers are never seen together
-            Vector2 way = glm::abs(a.middle - b.middle),
-                    taken = (a.halfSize + Gap * a.halfSize.y) * a.scale + (b.halfSize + Gap * b.halfSize.y) * b.scale;
-            return way.x < taken.x && way.y < taken.y;
+            Vector2 way = glm::abs(a.middle - b.middle), taken = a.halfSize * a.scale + b.halfSize * b.scale;
+            // In one line they would be read as one number, so the edge between them stays in sight.
+            bool isInLine = way.y < taken.y / 2;
+            return way.x < taken.x + (isInLine ? Apart : Gap) * taken.y && way.y < taken.y * (1 + Above);
         });
     };
     for (float scale = Smallest; scale < Largest; scale *= Step)
@@ -112,13 +113,16 @@ std::vector<Engine::Vector4> WireframeMeshBuilder::GrowNumbers(std::vector<Vecto
                 break;
             }
         }
-    std::vector<Engine::Vector4> tangents(corners.size(), Engine::Vector4(0));
+    std::vector<Vector3> ways = normals;
+    std::vector<Engine::Vector4> tangents(vertices.size(), Engine::Vector4(0));
     for (std::size_t i = 0; i < numbers.size(); i++)
         for (int corner = numbers[i].firstVertex; corner < numbers[i].endVertex; corner++) {
-            corners[corner] += Vector3(grown[i].middle - numbers[i].middle, 0);
-            tangents[corner] = Engine::Vector4(grown[i].middle, grown[i].scale, grown[i].halfSize.x);
+            Vector2 way = grown[i].middle - numbers[i].middle;
+            ways[corner] = {normals[corner].x, way.x, way.y};
+            tangents[corner] = Engine::Vector4(numbers[i].middle, grown[i].scale, numbers[i].halfSize.x);
         }
-    return tangents;
+    mesh.SetNormals(std::move(ways));
+    mesh.SetTangents(std::move(tangents));
 }
 
 Engine::Ref<Engine::Mesh> WireframeMeshBuilder::BuildMesh() const {
@@ -129,14 +133,12 @@ Engine::Ref<Engine::Mesh> WireframeMeshBuilder::BuildMesh() const {
 
 void WireframeMeshBuilder::FillMesh(Engine::Mesh& mesh) const {
     mesh.Clear();
-    mesh.SetNormals(normals);
+    mesh.SetVertices(vertices);
+    GrowNumbers(mesh);
     mesh.SetColors(colors);
     mesh.SetTexCoords(0, uvs);
     mesh.SetTexCoords(1, fontScale);
     mesh.SetTexCoords(2, layersIdx);
-    std::vector<Vector3> corners = vertices;
-    mesh.SetTangents(GrowNumbers(corners));
-    mesh.SetVertices(std::move(corners));
     // No neighbour's outline crosses a number.
     std::vector<int> all = triangles;
     all.insert(all.end(), numberTriangles.begin(), numberTriangles.end());

@@ -20,7 +20,7 @@ namespace Game {
 // digits.
 //
 // Tangents say how the digits of a small number may grow on the screen: around its middle (x, y), up to the scale z, at
-// which it meets another one. At scale 1 the number is 2 w wide.
+// which it meets another one. At scale 1 the number is 2 w wide. By then it has stepped aside by its normal's y and z.
 class WireframeMeshBuilder {
 public:
     static constexpr int VerticesPerTriangle = 12;
@@ -45,8 +45,8 @@ private:
         float scale;
         Engine::Vector2 middle, halfSize; // the size at scale 1
     };
-    // Answers the tangents, and moves the corners of numbers that step aside.
-    std::vector<Engine::Vector4> GrowNumbers(std::vector<Engine::Vector3>& corners) const;
+    // Gives the mesh its normals and tangents.
+    void GrowNumbers(Engine::Mesh& mesh) const;
 
     std::vector<Number> numbers;
     std::vector<Engine::Vector3> vertices, normals;

@@ -1,4 +1,5 @@
 // The board as a player sees it. Run with SHOTS=FOLDER to look at it.
+#include <filesystem>
 #include <random>
 
 #include "engine/animation/Tween.h"
@@ -180,13 +181,14 @@ TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
         builder.AddNumber({place(chance), place(chance), 0}, PieceNumber(i), Color::White, size(chance), 0);
     auto mesh = builder.BuildMesh();
     struct Number {
-        Vector2 low, high, middle;
+        Vector2 low, high, middle, way;
         float scale, room;
     };
     std::vector<Number> numbers;
     for (int corner = 0, number = 1; number <= 60; number++) {
         Vector4 tangent = mesh->Tangents()[corner];
-        Number next{Vector2(1e9f), Vector2(-1e9f), tangent, mesh->TexCoords(1)[corner].x, tangent.z};
+        Vector3 way = mesh->Normals()[corner];
+        Number next{Vector2(1e9f), Vector2(-1e9f), tangent, {way.y, way.z}, mesh->TexCoords(1)[corner].x, tangent.z};
         for (int end = corner + (number < 10 ? 4 : 8); corner < end; corner++) {
             next.low = glm::min(next.low, Vector2(mesh->Vertices()[corner]));
             next.high = glm::max(next.high, Vector2(mesh->Vertices()[corner]));
@@ -195,8 +197,9 @@ TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
     }
     auto overlap = [&](const Number& a, const Number& b, float wanted) {
         auto grown = [&](const Number& n) {
-            float growth = std::max(n.scale, std::min(n.room, wanted)) / n.scale;
-            return std::pair(n.middle + (n.low - n.middle) * growth, n.middle + (n.high - n.middle) * growth);
+            float grown = std::max(n.scale, std::min(n.room, wanted)), growth = grown / n.scale;
+            Vector2 middle = n.middle + n.way * (n.room > n.scale ? (grown - n.scale) / (n.room - n.scale) : 0);
+            return std::pair(middle + (n.low - n.middle) * growth, middle + (n.high - n.middle) * growth);
         };
         auto [lowA, highA] = grown(a);
         auto [lowB, highB] = grown(b);
@@ -210,7 +213,7 @@ TEST_F(BoardTest, SmallNumbersGrowUntilTheyMeet) {
             if (&a == &b) continue;
             float own = overlap(a, b, 0);
             for (float wanted : {0.02f, 0.04f, 0.08f, 1.0f})
-                EXPECT_LE(overlap(a, b, wanted), std::max(own, 0.0f) + 0.01f);
+                EXPECT_LE(overlap(a, b, wanted), std::max(own, 0.0f) + 0.05f);
             nearest = std::max(nearest, overlap(a, b, a.room));
         }
         met += nearest > -2;
@@ -225,11 +228,53 @@ TEST_F(BoardTest, SmallNumbersStepAsideForEachOtherWithinTheirPieces) {
     auto mesh = builder.BuildMesh();
     Vector4 first = mesh->Tangents().front(), second = mesh->Tangents().back();
     auto digit = NumbersFontManager::Instance()->GetInfo('4');
-    float stepped = second.x - first.x - Apart, height = (digit.maxY - digit.minY) * Scale;
+    float stepped = mesh->Normals().back().y - mesh->Normals().front().y, height = (digit.maxY - digit.minY) * Scale;
     EXPECT_GT(stepped, height * 0.4f);
-    EXPECT_LT(stepped, height * 0.6f);
+    EXPECT_LT(stepped, height * 0.9f);
     EXPECT_GT(first.z * first.w + second.z * second.w, Apart) << "they have grown into the room that this gave";
-    EXPECT_NEAR((mesh->Vertices()[0].x + mesh->Vertices()[5].x) / 2, first.x, 0.1f);
+    EXPECT_NEAR((mesh->Vertices()[0].x + mesh->Vertices()[5].x) / 2, first.x, 0.1f) << "only as they grow";
+}
+
+// Where the board is small, numbers are as large as the others let them be.
+TEST_F(BoardTest, SmallNumbersOfEveryPictureAreReadAndNoTwoAsOne) {
+    constexpr float LaptopBoard = 476, Readable = 11; // pixels
+    auto digit = NumbersFontManager::Instance()->GetInfo('0');
+    int all = 0, tooSmall = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/Resources/Pictures")) {
+        std::filesystem::path file = entry.path();
+        if (file.extension() != ".mesh") continue;
+        board->SetMesh(Resources::Load<Mesh>(("Pictures" / file.parent_path().filename() / file.stem()).string()));
+        board->Postprocess(Vector2(Puzzle::RefSize));
+        auto mesh = board->Wireframe->MeshFilter()->SharedMesh();
+        auto normals = mesh->Normals();
+        auto tangents = mesh->Tangents();
+        auto layers = mesh->TexCoords(2);
+        struct Number {
+            Vector4 tangent;
+            float number, layer;
+            Vector2 middle, size;
+        };
+        std::vector<Number> numbers;
+        for (std::size_t i = 0; i < normals.size(); i++) {
+            Vector4 tangent = tangents[i];
+            if (tangent.z == 0 || (!numbers.empty() && numbers.back().tangent == tangent)) continue;
+            numbers.push_back(
+                {tangent, normals[i].x, layers[i].x, Vector2(tangent) + Vector2(normals[i].y, normals[i].z),
+                    Vector2(tangent.w * 2, digit.maxY - digit.minY) * tangent.z});
+        }
+        for (const Number& a : numbers) {
+            all++;
+            tooSmall += a.size.y * LaptopBoard / Puzzle::RefSize < Readable;
+            for (const Number& b : numbers) {
+                Vector2 way = b.middle - a.middle, gap = way - (a.size + b.size) / 2.0f;
+                float height = std::min(a.size.y, b.size.y);
+                if (a.layer == b.layer && way.x > 0 && std::abs(way.y) < height * 0.3f)
+                    EXPECT_GT(gap.x, height * 0.3f) << file.stem() << " " << a.layer << ": " << a.number << b.number;
+            }
+        }
+    }
+    EXPECT_GT(all, 20000);
+    EXPECT_LT(tooSmall, all / 100);
 }
 
 // Both on pieces that wait and on those of the picture.
