@@ -121,7 +121,10 @@ const Java::Registration foundationMethods([] {
     Java::Offer(share, "shareTextAndImageData", [](string caption, string text, Bytes image, Callback callback) {
         AnswerLater(callback, "onComplete", {IsTextAlone(text, image) ? Ok : ResultOf(Keep(image, caption, ".png"))});
     });
-    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) { return !Keep(image, {}, ".png").empty(); });
+    // Its pages in the browser take what has been saved.
+    Java::Offer(share, "shareImageDataToInstagram", [](Bytes image) {
+        return !Keep(image, {}, ".png").empty() && Engine::Application::OpenAddress("https://www.instagram.com/");
+    });
     Java::Offer(share, "shareTextAndFileAtPath", [](string, string text, string path, string, Callback callback) {
         AnswerLater(callback, "onComplete", {IsTextAlone(text, path) ? Ok : ResultOf(KeepFile(path))});
     });

@@ -119,6 +119,7 @@ TEST_F(SharingTest, ShowsTheStoreOnlyWhereInstagramIsMissing) {
     std::string opened;
     Engine::Application::OnAddressOpened += [&](const std::string& address) { opened += address; };
     Sharing::CreateSharingImage(texture, "Album")->ShareToInstagram(true, listener);
+    EXPECT_EQ(std::exchange(opened, ""), "https://www.instagram.com/") << "which takes the saved picture";
     auto lost = Sharing::CreateSharingVideo("nowhere.mp4", "Album");
     lost->ShareToInstagram(listener);
     EXPECT_EQ(opened, "");

@@ -245,10 +245,14 @@ TEST(ApplicationTest, ASharedPictureIsSquareAndBearsItsName) {
     TemporaryFolder folder;
     const std::string finish = "wait 200\nplace 100 10\nwait 800\n", goToGallery = "back\nwait 200\n",
                       closeAchievement = "back\nwait 60\n";
-    ASSERT_EQ(Play(finish + "tap Main/Screens/Result/Buttons/Share\nwait 60\n" + goToGallery + closeAchievement +
+    ASSERT_EQ(Play(finish +
+                  "tap Main/Screens/Result/Buttons/Share\nwait 90\n"
+                  "tap Main/Screens/Result/Buttons/Instagram\nwait 60\n" +
+                  goToGallery + closeAchievement +
                   "tap Main/Screens/Gallery/Footer/MyWorks\nwait 60\ntap Gem\nwait 60\n"
                   "tap Main/Popups/PreviewArtwork/Card/Share\nwait 60"),
         StillRunning);
+    EXPECT_TRUE(Engine::Files::Exists(folder.Path() / "shared/Facets/Facets.png")) << "for Instagram";
     Engine::Texture shared[2] = {{1, 1}, {1, 1}};
     const char* names[] = {"Gem.png", "Gem 2.png"};
     for (int i : {0, 1}) ASSERT_TRUE(shared[i].Decode(Engine::Files::Read(folder.Path() / "shared/Facets" / names[i])));
