@@ -16,7 +16,7 @@ DESCRIBED(FragmentsScrollSettings)
 DESCRIBED(GameplayFragmentsView)
 
 static constexpr float ScrollDuration = 0.2f;
-static constexpr float BesideStrip = 210; // a button
+static constexpr float LeftButton = 165, RightButton = 195; // and the gaps beside them
 
 static void Track(const char* eventName, int layer) { AnalyticsStats().TrackFragment(eventName, layer); }
 static void Play(TapticEventType type) { TapticManager::Instance()->PlayTaptic(type); }
@@ -27,7 +27,6 @@ void GameplayFragmentsView::OnEnable() {
     Listen(Level::OnPolygonTaken, &GameplayFragmentsView::HearTaken);
     Listen(GameControllerEvents::OnResultShown, &GameplayFragmentsView::HearResult);
     Listen(GameControllerEvents::OnPuzzleTouchBeganEvent, &GameplayFragmentsView::HearBoardTouch);
-    Listen(scroller->scrollerScrollingChanged, &GameplayFragmentsView::HearScrolling);
     Listen(scroller->scrollerScrolled, &GameplayFragmentsView::HearScrolled);
 }
 
@@ -43,6 +42,7 @@ void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float 
     scroller->SetPadding({room, room});
     scroller->SetDelegate(this);
     scroller->ReloadData();
+    scroller->ScrollRect()->SetAxes(false, false); // a hand moves the mark, not the row
     group->SetAlpha(0);
     ComeToRest();
 }
@@ -59,7 +59,6 @@ void GameplayFragmentsView::HideScroll(float duration) {
 }
 
 Engine::Ref<TorvikScrollerCellView> GameplayFragmentsView::GetCellView(TorvikScroller&, int dataIndex, int) {
-    if (scroller->IsScrolling()) Play(TapticEventType::ScrollFragment);
     auto cell = scroller->GetCellView(cellViewPrefab);
     cell.As<FragmentItem>()->Initialize(fragmentsInfos[dataIndex], [this](int layer) { PressCell(layer); });
     return cell;
@@ -76,41 +75,36 @@ float GameplayFragmentsView::DistanceOf(const FragmentItem& cell) const {
     return GetTransform().ToLocal(cell.GetTransform().ToWorld({Engine::RectOf(cell).GetRect().Center(), 0})).x;
 }
 
-FragmentItem* GameplayFragmentsView::NearestCell() const {
+FragmentItem* GameplayFragmentsView::CellAt(float distance) const {
     auto cells = Cells();
     auto nearest = std::min_element(cells.begin(), cells.end(),
-        [&](auto* a, auto* b) { return std::abs(DistanceOf(*a)) < std::abs(DistanceOf(*b)); });
+        [&](auto* a, auto* b) { return std::abs(DistanceOf(*a) - distance) < std::abs(DistanceOf(*b) - distance); });
     return nearest == cells.end() ? nullptr : *nearest;
 }
 
-// All cells are seen. The less room the buttons beside them leave, the closer together and the smaller they are, down
-// to half, where a mouse still hits them. They stand still, and only the mark wanders.
+// All cells are seen, and stand still. The less room the buttons beside them leave, the closer together and the smaller
+// they are. The scroller brings the chosen one to the middle of the strip, and the strip makes up for it.
 void GameplayFragmentsView::LateUpdate() {
+    float width = Engine::Application::ScreenSize().x, row = ElementSize * static_cast<float>(fragmentsInfos.size()),
+          closeness = std::min((width - LeftButton - RightButton) / row, 1.0f),
+          middle = std::min((width - closeness * row) / 2 - RightButton, 0.0f),
+          scrolled = scroller->ScrollRect()->Content()->AnchoredPosition().x + (row - ElementSize) / 2;
+    auto& strip = Engine::RectOf(*this);
+    strip.SetLocalScale({closeness, 1, 1});
+    strip.SetAnchoredPosition({middle - closeness * scrolled, strip.AnchoredPosition().y});
     const auto& settings = *fragmentsScrollSettings;
-    float room = Engine::Application::ScreenSize().x / 2 - BesideStrip,
-          row = ElementSize * static_cast<float>(fragmentsInfos.size()),
-          closeness = std::clamp(2 * room / row, 0.5f, 1.0f),
-          middle = std::min(room - closeness * row / 2, 0.0f) / 2; // the button at the left is smaller
-    GetTransform().SetLocalScale({closeness, 1, 1});
-    // Moved by a hand, the row comes home later.
-    const auto& scroll = *scroller->ScrollRect();
-    float scrolled = scroll.Content()->AnchoredPosition().x + (row - ElementSize) / 2,
-          home = middle - closeness * scrolled, step = 800 * Engine::Time::Delta();
-    Engine::Vector2 place = Engine::RectOf(*this).AnchoredPosition();
-    farFromHome = scroll.IsDragging() ? place.x - home : farFromHome - std::clamp(farFromHome, -step, step);
-    place.x = home + farFromHome;
-    Engine::RectOf(*this).SetAnchoredPosition(place);
     float gradient = visibleDistance > settings.minViewRange ? settings.gradientValue : 20;
     for (FragmentItem* cell : Cells()) {
         float distance = std::abs(DistanceOf(*cell)),
-              beyondRoom = std::abs(DistanceOf(*cell) * closeness + place.x - middle) - room;
-        float alpha = Engine::Clamp01(1 - std::max(beyondRoom / 20, (distance - visibleDistance) / gradient));
-        float nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale);
-        float size = Engine::Lerp(0.12f, 1, closeness); // the gaps give way first
+              alpha = Engine::Clamp01(1 - (distance - visibleDistance) / gradient),
+              nearness = Engine::Clamp01(1 - distance / distanceFromCenterToScale),
+              size = Engine::Lerp(0.12f, 1, closeness); // the gaps give way first
         size *= Engine::Lerp(1, elementMaxScale, elementsScaleCurve.Evaluate(nearness));
         cell->SetLook(alpha, {size / closeness, size, 1}, nearness);
         cell->SetTappable(alpha > 0.3f);
     }
+    bool isSwiped = scroller->ScrollRect()->IsDragging();
+    if (std::exchange(wasSwiped, isSwiped) != isSwiped) HearSwipe(isSwiped);
     const auto& level = Level::Current();
     scrollRaycaster->SetEnabled(isInitialized && isInputEnabled && !level.IsPieceTaken());
     if (wantedLayer != Level::None && !level.IsPieceTaken() && !level.IsBoosterPlacing())
@@ -129,26 +123,23 @@ void GameplayFragmentsView::Choose(int layer, LayerChoice how) {
 // However the strip was moved and whatever stopped it, it ends on the layer that is played or will be at once.
 void GameplayFragmentsView::ComeToRest() {
     if (scroller->IsTweening()) return;
-    isScrollingByItself = false;
-    if (scroller->IsScrolling() || scroller->ScrollRect()->IsDragging()) return;
     int layer = wantedLayer == Level::None ? Level::Current().PlayedLayer() : wantedLayer;
-    auto nearest = NearestCell();
+    auto nearest = CellAt(0);
     if (nearest && nearest->LayerIdx() == layer && std::abs(DistanceOf(*nearest)) < 1) {
         currentLayer = layer;
-        if (std::exchange(reportedLayer, layer) != layer) Track("fragment_choose", layer);
+        if (!wasSwiped && std::exchange(reportedLayer, layer) != layer) Track("fragment_choose", layer);
         return;
     }
     auto info = std::find_if(fragmentsInfos.begin(), fragmentsInfos.end(),
         [&](const auto& candidate) { return candidate->layerIndex == layer; });
     if (info == fragmentsInfos.end()) return;
-    isScrollingByItself = true;
     scroller->JumpToDataIndex(static_cast<int>(info - fragmentsInfos.begin()), 0.5f, 0.5f, true,
         isInitialized ? TweenType::easeInSine : TweenType::immediate, ScrollDuration);
 }
 
 void GameplayFragmentsView::TrackCenter() {
     if (!isInitialized) return;
-    auto nearest = NearestCell();
+    auto nearest = CellAt(0);
     if (!nearest || nearest->LayerIdx() == currentLayer) return;
     if (Engine::Time::Realtime() - lastTapTime > minScrollSwitchSoundDelay) {
         if (!std::exchange(isVibrationDisabled, false)) Play(TapticEventType::ScrollFragment);
@@ -156,7 +147,24 @@ void GameplayFragmentsView::TrackCenter() {
     }
     currentLayer = nearest->LayerIdx();
     Track("fragment_scroll", currentLayer);
-    if (!isScrollingByItself && !Level::Current().IsPieceTaken()) Choose(currentLayer, LayerChoice::Swipe);
+}
+
+// The mark follows the finger.
+void GameplayFragmentsView::OnDrag(Engine::PointerEvent& event) {
+    if (event.canClick || !wasSwiped || Level::Current().IsPieceTaken()) return;
+    if (auto cell = CellAt(GetTransform().ToLocal({event.WorldPosition(), 0}).x))
+        Choose(cell->LayerIdx(), LayerChoice::Swipe);
+}
+
+// Each notch goes on to the next layer that isn't finished.
+void GameplayFragmentsView::OnWheel(Engine::PointerEvent& event) {
+    turned += event.IsWheelSideways() ? event.wheel.x : -event.wheel.y;
+    const auto& level = Level::Current();
+    for (int step = turned < 0 ? -1 : 1; std::abs(turned) >= 1; turned -= static_cast<float>(step)) {
+        int layer = level.PlayedLayer() + step, last = fragmentsInfos.back()->layerIndex;
+        while (layer >= 0 && layer <= last && !level.HasOpenPieces(layer)) layer += step;
+        if (layer >= 0 && layer <= last && !level.IsPieceTaken()) Choose(layer, LayerChoice::Swipe);
+    }
 }
 
 void GameplayFragmentsView::Open(bool isOpen) {
@@ -175,10 +183,9 @@ void GameplayFragmentsView::StartHideTimer(float duration) {
     hideTimer = Engine::Sequence().AppendInterval(duration).AppendCallback([this] { Open(false); }).SetTarget(this);
 }
 
-void GameplayFragmentsView::HearScrolling(TorvikScroller&, bool value) {
-    OnFragmentsScrollingChanged(value);
-    if (!isInitialized) return;
-    if (!value) return StartHideTimer(fragmentsScrollSettings->shownStateDuration);
+void GameplayFragmentsView::HearSwipe(bool hasBegun) {
+    OnFragmentsScrollingChanged(hasBegun);
+    if (!hasBegun) return StartHideTimer(fragmentsScrollSettings->shownStateDuration);
     Open(true);
     hideTimer.Kill();
 }

@@ -23,7 +23,10 @@ private:
 
 // The strip of the picture's layers. It shows which one is played and lets the player choose another one. Closed, it
 // may show only those around it; in this game it always shows them all.
-class GameplayFragmentsView : public Engine::Component, public ITorvikScrollerDelegate {
+class GameplayFragmentsView : public Engine::Component,
+                              public ITorvikScrollerDelegate,
+                              public Engine::IDragHandler,
+                              public Engine::IWheelHandler {
 public:
     static inline Engine::EventOf<GameplayFragmentsView, bool> OnFragmentsScrollingChanged;
     static constexpr float ElementSize = 120;
@@ -37,6 +40,8 @@ public:
     int GetNumberOfCells(TorvikScroller&) override { return static_cast<int>(fragmentsInfos.size()); }
     float GetCellViewSize(TorvikScroller&, int) override { return ElementSize; }
     Engine::Ref<TorvikScrollerCellView> GetCellView(TorvikScroller& scroller, int dataIndex, int cellIndex) override;
+    void OnDrag(Engine::PointerEvent& event) override;
+    void OnWheel(Engine::PointerEvent& event) override;
 
 protected:
     void OnEnable() override;
@@ -48,14 +53,14 @@ private:
     void HearTaken(const PolygonData&);
     void HearBoardTouch();
     void HearResult() { SetEnabled(false); }
-    void HearScrolling(TorvikScroller&, bool value);
+    void HearSwipe(bool hasBegun);
     void HearScrolled(TorvikScroller&, Engine::Vector2, float) { TrackCenter(); }
     void PressCell(int layer);
 
     std::vector<FragmentItem*> Cells() const;
-    // How far the cell lies to the right of the strip's middle, where each takes ElementSize.
+    // How far the cell lies to the right of the chosen one's place, where each takes ElementSize.
     float DistanceOf(const FragmentItem& cell) const;
-    FragmentItem* NearestCell() const;
+    FragmentItem* CellAt(float distance) const;
     void TrackCenter();
     void ComeToRest();
     void Choose(int layer, LayerChoice how);
@@ -73,13 +78,12 @@ private:
 
     std::vector<std::shared_ptr<FragmentInfo>> fragmentsInfos;
     float delayBeforeFragmentCompleted = 0, lastTapTime = 0, visibleDistance = 0;
-    float farFromHome = 0;         // a hand has moved the row
-    int currentLayer = -1;         // whose cell lies in the middle
-    int reportedLayer = -1;        // on which the strip last rested; a swipe only passes the others
+    float turned = 0;              // the wheel, since the last layer was chosen by it
+    int currentLayer = -1;         // which bears the mark
+    int reportedLayer = -1;        // on which the mark last rested; a swipe only passes the others
     int wantedLayer = Level::None; // chosen while the booster placed pieces
-    bool isInitialized = false, isInputEnabled = true, isShown = false;
-    bool isScrollingByItself = false; // to the played layer; what passes the middle meanwhile isn't chosen
-    bool isVibrationDisabled = true;  // for the next change of the layer in the middle
+    bool isInitialized = false, isInputEnabled = true, isShown = false, wasSwiped = false;
+    bool isVibrationDisabled = true; // for the next change of the marked layer
     Engine::Tween hideTimer, dynamics;
 
     DESCRIBE(GameplayFragmentsView, Engine::Component, scroller, cellViewPrefab, fragmentsScrollSettings,

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <numeric>
 #include <typeinfo>
 
@@ -383,6 +384,32 @@ TEST_F(GameplayTest, AllTwelveLayersStandStillInEveryWindowAndCanBePressed) {
             EXPECT_EQ(Board().CurrentLayerIndex(), layer) << name;
         }
     }
+}
+
+TEST_F(GameplayTest, TheMarkFollowsAFingerAndTheWheelOverTheStrip) {
+    sample.artwork = std::make_shared<Artwork>("Long");
+    sample.artwork->AddValue(std::make_shared<MeshData>(MakeSamplePicture(128, 12)));
+    PlaySample({2, 2, 2, 2, 2, 2, 2, 2, 0, 2, 2, 2});
+    auto cells = LayerCells();
+    auto place = [&](int layer) { return PlaceOf(*cells[layer]); };
+    auto turnWheel = [&](int notches) {
+        driver->Order(fmt::format("wheel {} {} {}", place(5).x, place(5).y, notches));
+        Step(60);
+        return Board().CurrentLayerIndex();
+    };
+    Vector2 first = place(0);
+    Drag(first, place(7) + Vector2(5, 30), 20);
+    Step(60);
+    EXPECT_EQ(Board().CurrentLayerIndex(), 7);
+    EXPECT_EQ(turnWheel(-1), 9) << "one is finished";
+    EXPECT_EQ(turnWheel(-5), 11);
+    EXPECT_EQ(turnWheel(3), 7);
+    EXPECT_NEAR(place(0).x, first.x, 0.5f) << "the row stands still";
+    // A hand that slips over an edge has pressed what it aimed at.
+    float half = (place(1).x - first.x) / 2;
+    Drag(place(3) + Vector2(half - 2, 0), place(3) + Vector2(half + 2, 0), 4);
+    Step(60);
+    EXPECT_EQ(Board().CurrentLayerIndex(), 3);
 }
 
 TEST_F(GameplayTest, EveryLayerIsPlayedHoweverWideTheStripIs) {

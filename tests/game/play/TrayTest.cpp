@@ -818,7 +818,7 @@ TEST_F(TrayTest, ASwipeOverTheStripChoosesOneLayer) {
     Callback<void(const std::string&, const Analytics::Parameters&)> count(
         [&](const std::string& name, const Analytics::Parameters&) { sent[name]++; });
     Analytics::OnSent += count;
-    Drag(Strip(), Strip() - Vector2(240, 0), 20);
+    Drag(Strip(), Strip() + Vector2(240, 0), 20);
     Step(200);
     Analytics::OnSent -= count;
     EXPECT_EQ(sent["fragment_choose"], 1);
