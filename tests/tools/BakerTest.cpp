@@ -1,7 +1,9 @@
 #include "tools/baker/Baker.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/device/Files.h"
 #include "engine/graphics/Mesh.h"
@@ -97,22 +99,41 @@ TEST(BakerTest, PicturesStayWithoutADrawingThatCanBeUsed) {
     Application::SetAssetsFolder(whole);
 }
 
-TEST(BakerTest, PicturesOnTheSameGroundHangApart) {
+TEST(BakerTest, PicturesThatAreAlikeHangApart) {
     TemporaryFolder folder;
-    auto whole = Application::AssetsFolder(), drawings = folder.Path() / "Drawings/Animals";
+    auto whole = Application::AssetsFolder();
     Application::SetAssetsFolder(folder.Path());
-    Files::CreateFolder(drawings);
-    const std::string piece = R"(<polygon class="st0" points="0.000,0.000 100.000,0.000 0.000,100.000"/>)";
-    std::string pieces;
-    for (auto [name, color] : {std::pair("Ant", "FF0000"), {"Bat", "F00810"}, {"Cow", "0000FF"}}) {
-        pieces += piece;
-        Files::WriteSafely(drawings / (name + std::string(".svg")),
+    int size = 0; // each is larger than the one before
+    for (auto [name, color] : {std::pair("Animals/Ant", "FF0000"), {"Animals/Bat", "F00810"}, {"Animals/Cow", "0000FF"},
+             {"Garden/Fig", "FF0800"}, {"Garden/Gum", "0810F0"}, {"Places/Hut", "00FF00"}}) {
+        std::string pieces;
+        for (int piece = 0; piece < 9 + size; piece++) { // a field for each, and then the fields' other halves
+            int left = piece % 3 * 100, top = piece / 3 % 3 * 100;
+            pieces += fmt::format(R"(<polygon class="st0" points="{0}.000,{1}.000 {2}.000,{3}.000 {4}.000,{5}.000"/>)",
+                left, top + 100, left + 100, top, piece < 9 ? left : left + 100, piece < 9 ? top : top + 100);
+        }
+        size++;
+        auto file = folder.Path() / "Drawings" / (name + std::string(".svg"));
+        Files::CreateFolder(file.parent_path());
+        Files::WriteSafely(file,
             "<svg><style>.st0{fill:#" + std::string(color) + ";}</style><g id=\"Layer_0\">" + pieces + "</g></svg>");
     }
     EXPECT_TRUE(Baker::Bake());
-    std::string entry = Files::ReadText(folder.Path() / "Resources/Collections/Animals.json");
-    EXPECT_LT(entry.find("\"Ant\""), entry.find("\"Cow\""));
-    EXPECT_LT(entry.find("\"Cow\""), entry.find("\"Bat\""));
+    std::map<int, std::string> together;
+    std::string apart;
+    for (const char* collection : {"Animals", "Garden", "Places"}) {
+        auto file = JsonNode::Parse(
+            Files::ReadText(folder.Path() / "Resources/Collections" / (collection + std::string(".json"))));
+        for (auto& picture : file["artworks"].Items()) {
+            apart += picture["name"].Text() + " ";
+            together[static_cast<int>(picture["values"].Items().back()["default_index"].Integer())] =
+                picture["name"].Text();
+        }
+    }
+    EXPECT_EQ(apart, "Ant Cow Bat Fig Gum Hut ");
+    std::string all;
+    for (const auto& [index, name] : together) all += name + " ";
+    EXPECT_EQ(all, "Ant Gum Hut Bat Cow Fig ");
     Application::SetAssetsFolder(whole);
 }
 

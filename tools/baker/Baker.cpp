@@ -1,5 +1,7 @@
 #include "tools/baker/Baker.h"
 
+#include <numeric>
+
 #include "engine/core/JsonNode.h"
 #include "engine/core/Log.h"
 #include "engine/device/Application.h"
@@ -36,6 +38,7 @@ std::map<int, Vector2> FindCenters(const Mesh& mesh) {
 struct Picture {
     std::string name, collection;
     Ref<Mesh> mesh;
+    std::array<Vector3, 9> look{};
     int index = 0; // in the gallery
     std::string Path() const { return "Pictures/" + collection + "/" + name; }
 };
@@ -77,7 +80,8 @@ public:
             (collection.empty() ? "" : ", \"artworkCollection\": \"Collections/" + collection + "\"") + " }";
     }
     void Write(const std::string& name, const std::string& text) const {
-        Files::WriteSafely(folder / (name + ".json"), text + "\n");
+        Files::WriteSafely(folder / (name + ".json"),
+            "// Made from assets/Drawings by tools/baker. The next build makes it anew.\n" + text + "\n");
     }
     void Finish() const {
         Write("Gallery",
@@ -120,30 +124,55 @@ void WriteGallery(const std::vector<Picture>& pictures, const std::filesystem::p
     gallery.Finish();
 }
 
-// The colour of the ground, in the upper left corner.
-Vector3 GroundOf(const Picture& picture) {
-    const auto& corners = picture.mesh->Vertices();
-    auto corner =
-        std::max_element(corners.begin(), corners.end(), [](Vector3 a, Vector3 b) { return a.y - a.x < b.y - b.x; });
-    Color color = picture.mesh->Colors()[corner - corners.begin()];
-    return {color.r, color.g, color.b};
+// What is seen of a picture from afar: the mean colours of its nine parts.
+std::array<Vector3, 9> LookOf(const Mesh& mesh) {
+    std::array<Vector3, 9> look{};
+    Vector2 corner = mesh.GetBounds().min, part = glm::max(Vector2(mesh.GetBounds().Size()) / 3.0f, 1.0f);
+    const auto& v = mesh.Vertices();
+    for (int i = 0; i < mesh.VertexCount(); i += 3) {
+        Vector2 a = v[i + 1] - v[i], b = v[i + 2] - v[i];
+        Vector2 place = glm::min((Vector2(v[i] + v[i + 1] + v[i + 2]) / 3.0f - corner) / part, 2.9f);
+        Color color = mesh.Colors()[i];
+        look[static_cast<int>(place.x) * 3 + static_cast<int>(place.y)] +=
+            Vector3(color.r, color.g, color.b) * (std::abs(a.x * b.y - a.y * b.x) / (2 * part.x * part.y));
+    }
+    return look;
 }
 
-// The gallery begins with what is quickly done, and nothing hangs beside what has the same ground.
-void Arrange(std::vector<Picture>& pictures) {
-    constexpr float SameGround = 0.2f;
-    constexpr std::ptrdiff_t Neighbours = 3; // that came before it, in a grid of two columns
+bool LookAlike(const Picture& a, const Picture& b) {
+    constexpr float sameLight = 0.3f;
+    return std::inner_product(a.look.begin(), a.look.end(), b.look.begin(), 0.0f, std::plus(),
+               [](Vector3 one, Vector3 other) { return glm::distance(one, other); }) < 9 * sameLight;
+}
+
+// Begins with what is quickly done. Of the next ones comes the first that is unlike those beside it and above it.
+template <class IsAlike> void Arrange(std::span<Picture> pictures, IsAlike isAlike) {
+    constexpr std::size_t neighbours = 2; // that came before it, in a grid of two columns
     std::stable_sort(pictures.begin(), pictures.end(),
         [](auto& a, auto& b) { return a.mesh->VertexCount() < b.mesh->VertexCount(); });
+    for (std::size_t i = 0; i < pictures.size(); i++) {
+        auto before = pictures.subspan(i - std::min(i, neighbours), std::min(i, neighbours)),
+             rest = pictures.subspan(i);
+        auto next = std::find_if(rest.begin(), rest.end(), [&](const Picture& picture) {
+            return std::none_of(before.begin(), before.end(), [&](auto& other) { return isAlike(picture, other); });
+        });
+        if (next != rest.end()) std::rotate(rest.begin(), next, next + 1);
+    }
+}
+
+// All pictures of the gallery hang together, and those of each collection by themselves.
+void ArrangeGallery(std::vector<Picture>& pictures) {
     auto end = std::stable_partition(
         pictures.begin(), pictures.end(), [](auto& picture) { return TypeOf(picture.collection) == "Category"; });
-    for (auto next = pictures.begin(); next != end; ++next) {
-        auto other = std::find_if(next, end, [&](const Picture& picture) {
-            return std::none_of(next - std::min(Neighbours, next - pictures.begin()), next,
-                [&](const Picture& before) { return glm::distance(GroundOf(picture), GroundOf(before)) < SameGround; });
-        });
-        if (other != end) std::rotate(next, other, other + 1);
-        next->index = static_cast<int>(next - pictures.begin());
+    Arrange(std::span(pictures.begin(), end),
+        [](auto& a, auto& b) { return a.collection == b.collection || LookAlike(a, b); });
+    for (auto picture = pictures.begin(); picture != end; ++picture)
+        picture->index = static_cast<int>(picture - pictures.begin());
+    std::stable_sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return a.collection < b.collection; });
+    for (auto first = pictures.begin(), last = first; first != pictures.end(); first = last) {
+        last =
+            std::find_if(first, pictures.end(), [&](auto& picture) { return picture.collection != first->collection; });
+        Arrange(std::span(first, last), LookAlike);
     }
 }
 
@@ -174,7 +203,8 @@ bool Bake() {
         Log::Error("There are no drawings in '" + drawings.string() + "'; the pictures stay as they are.");
         return false;
     }
-    Arrange(pictures);
+    for (Picture& picture : pictures) picture.look = LookOf(*picture.mesh);
+    ArrangeGallery(pictures);
     for (const char* folder : {"Pictures", "Collections"})
         Files::DeleteFolder(resources / folder); // what has no drawing any more goes
     for (const Picture& picture : pictures) {
