@@ -1,6 +1,7 @@
 #include "game/play/result/ResultScreen.h"
 
 #include "game/common/CustomAdvertisingManager.h"
+#include "game/pictures/GalleryManager.h"
 #include "game/play/GameController.h"
 #include "ui/screens/ApplicationEvents.h"
 #include "ui/screens/GuiScreenManager.h"
@@ -12,7 +13,7 @@ DESCRIBED(ResultScreen)
 static constexpr float ButtonsRise = 36;
 
 void ResultScreen::OnEnable() {
-    Listen(closeButton->OnClick, &ResultScreen::PressClose);
+    Listen(closeButton->OnClick, &ResultScreen::PressMorePictures);
     Listen(shareButton->OnClick, &ResultScreen::PressShare);
     Listen(instagramButton->OnClick, &ResultScreen::PressInstagram);
     Listen(ApplicationEvents::OnEscapeButtonClicked, &ResultScreen::PressBackKey);
@@ -46,6 +47,13 @@ void ResultScreen::HearWaveEnded() {
         .SetEase(Engine::Ease::OutCubic)
         .SetTarget(this)
         .OnComplete([this] { SetButtonsUsable(true); });
+}
+
+// The Back key leads back to where he was; the player's own page has none but those that he has begun.
+void ResultScreen::PressMorePictures() {
+    auto& page = GalleryManager::Instance()->LastGameInfo;
+    if (page && page->galleryType != GalleryType::Daily) page.reset();
+    PressClose();
 }
 
 void ResultScreen::PressClose() {

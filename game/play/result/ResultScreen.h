@@ -18,6 +18,7 @@ protected:
 
 private:
     void HearWaveEnded();
+    void PressMorePictures();
     void PressClose();
     void PressBackKey();
     void PressShare() { Share(SharingType::Other); }

@@ -489,6 +489,47 @@ TEST_F(GalleryScreenTest, TheMakersHearOfTheCollectionWhoseEndWasReached) {
     EXPECT_EQ(collections, "Garden Places Garden ");
 }
 
+// The player's own page has none but begun ones. The Back key leads back to where he was.
+TEST_F(GalleryScreenTest, MorePicturesAreThereWhereNewOnesHang) {
+    const struct {
+        GalleryType from;
+        bool isBackKey;
+        GalleryType to;
+    } cases[] = {{GalleryType::MyWorks, false, GalleryType::Category},
+        {GalleryType::MyWorks, true, GalleryType::MyWorks}, {GalleryType::Daily, false, GalleryType::Daily}};
+    const auto& works = *GalleryManager::Instance()->GetArtworksByType(CollectionType::MyWorks);
+    GameStats().WasGameRated = true;
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        auto picture = GalleryManager::Instance()->CurrentDayArtwork()->artwork;
+        auto record = SerializedStateData::Create(*picture);
+        record->isEdited = true;
+        ReturnLater();
+        Tap("Footer/" + NameOf(each.from));
+        Wait(1);
+        ASSERT_EQ(works.size(), 1u);
+        Vector2 place(0);
+        for (const auto& cell : Scene::FindAll<PreviewButtonNew>())
+            if (cell->Name() == picture->Name() && cell->Owner().IsActiveInHierarchy())
+                place = ScreenOf(cell->GetTransform().Position());
+        GameTest::Tap(place);
+        Wait(2);
+        ASSERT_TRUE(IsShown(GuiScreenType::VellorGameplay));
+        GameController::Instance()->ShowDebugResult();
+        auto buttons = [] { return Scene::Find("Main/Screens/Result/Buttons")->GetComponent<CanvasGroup>(); };
+        ASSERT_TRUE(WaitFor([&] { return IsShown(GuiScreenType::VellorResult) && buttons()->IsInteractable(); }));
+        if (each.isBackKey)
+            Raise(OnEscapeButtonClicked);
+        else
+            Tap("Main/Screens/Result/Buttons/Close");
+        Wait(2);
+        GuiScreenManager::Instance()->Show(GuiScreenType::Gallery);
+        Wait(1);
+        EXPECT_EQ(GalleryManager::Instance()->LastGameInfo->galleryType, each.to);
+        for (; GuiPopupManager::Instance()->IsAnyPopupShowing(); Wait(1)) GuiPopupManager::Instance()->Hide();
+    }
+}
+
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     const std::string picture = FirstShown();
     std::string starts;
