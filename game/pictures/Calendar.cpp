@@ -42,56 +42,55 @@ bool CalendarSettings::Feast::HasDate() const {
     return date == "Easter" || (date.size() == 5 && DateTime::FromText("2024-" + date));
 }
 
-Calendar::Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag)
-    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), groups(settings->AllTurns()) {
-    std::erase_if(groups, [](const auto& group) { return group.pictures.empty(); });
+Calendar::Calendar(
+    Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag, DateTime cameOn)
+    : settings(settings), pictures(std::move(pictures)), dailyTag(dailyTag), cameOn(cameOn) {
     auto check = [this](const std::string& picture) {
         if (!this->pictures.contains(picture))
             Engine::Log::Warning("The calendar knows no picture '" + picture + "'; another one takes its days.");
     };
-    for (const auto& group : groups) std::for_each(group.pictures.begin(), group.pictures.end(), check);
+    for (const auto& group : settings->AllTurns())
+        for (const auto& picture : group.pictures) {
+            check(picture);
+            row.push_back({&group, picture});
+        }
     for (const auto& feast : settings->Feasts()) {
         check(feast.picture);
         if (!feast.HasDate())
             Engine::Log::Warning("The calendar knows no day '" + feast.date + "' for " + feast.picture + ".");
     }
-    next.resize(groups.size());
-    owed.resize(groups.size());
 }
 
 std::vector<GalleryTagDescription> Calendar::NewMonths() {
     std::vector<GalleryTagDescription> months;
-    if (groups.empty()) return months;
-    DateTime today = DateTime::Today();
+    if (row.empty()) return months;
+    DateTime today = DateTime::Today(), first = MonthsLater(today, -MonthsToLookBack);
+    if (cameOn >= settings->FreshStart()) first = std::max(first, MonthsLater(settings->FreshStart(), 0));
     // Last month is there in any case, so that a new player has something to look back to.
-    if (day == DateTime::Maximum()) day = std::min(MonthsLater(groups.front().since, 0), MonthsLater(today, -1));
-    while (day < MonthsLater(today, -MonthsToLookBack)) Next();
+    if (day == DateTime::Maximum()) day = std::min(MonthsLater(row.front().group->since, 0), MonthsLater(today, -1));
+    while (day < first) Next();
     while (day <= MonthsLater(today, 1)) months.push_back(MakeMonth());
     return months;
 }
 
 const Artwork& Calendar::Next() {
     DateTime date = std::exchange(day, day.AddDays(1));
-    const std::string* name = nullptr;
+    std::string name;
     for (const auto& feast : settings->Feasts())
-        if (feast.IsOn(date)) name = &feast.picture;
-    if (!name) {
-        bool isForSundays = IsSunday(date) && std::any_of(groups.begin(), groups.end(), [&](const auto& group) {
-            return group.isForSundays && group.IsOn(date);
-        });
-        std::size_t chosen = 0; // also on days before the first group's
-        int all = 0;
-        for (std::size_t i = 0; i < groups.size(); i++) {
-            if (!groups[i].IsOn(date) || groups[i].isForSundays != isForSundays) continue;
-            int size = static_cast<int>(groups[i].pictures.size());
-            owed[i] += size;
-            if (all == 0 || owed[i] > owed[chosen]) chosen = i;
-            all += size;
-        }
-        owed[chosen] -= all;
-        name = &groups[chosen].pictures[next[chosen]++ % groups[chosen].pictures.size()];
+        if (feast.IsOn(date)) name = feast.picture;
+    if (name.empty()) {
+        auto find = [&](bool isForSundays) {
+            return std::find_if(row.begin(), row.end(), [&](const Waiting& each) {
+                return each.group->IsOn(date) && each.group->isForSundays == isForSundays;
+            });
+        };
+        auto next = IsSunday(date) ? find(true) : row.end();
+        if (next == row.end()) next = find(false);
+        if (next == row.end()) next = row.begin(); // a day before the first group's
+        name = next->picture;
+        std::rotate(next, next + 1, row.end());
     }
-    auto found = pictures.find(*name);
+    auto found = pictures.find(name);
     return *(found == pictures.end() ? pictures.begin() : found)->second; // a damaged one doesn't move the others
 }
 

@@ -10,8 +10,8 @@ namespace Game {
 // that has passed keeps its picture.
 class CalendarSettings : public Engine::Asset {
 public:
-    // They have a day each, one after the other; after the last one it begins anew. Several groups mix: each has as
-    // many days as it has pictures, evenly spread. Groups for Sundays have those to themselves, and no other day.
+    // All of them stand in one row, in the order of the file. Each day takes the first one whose group has begun, which
+    // then goes to the row's end. Groups for Sundays have those to themselves, and no other day.
     struct Turns {
         Engine::DateTime since, until = Engine::DateTime::Maximum(); // until: the first day without them
         bool isForSundays = false;
@@ -29,11 +29,14 @@ public:
     };
     const std::vector<Turns>& AllTurns() const { return turns; }
     const std::vector<Feast>& Feasts() const { return feasts; }
+    // Whoever comes on this day or later doesn't look back beyond its month: before, pictures came again within weeks.
+    Engine::DateTime FreshStart() const { return freshStart; }
 
 private:
+    Engine::DateTime freshStart = Engine::DateTime::Maximum();
     std::vector<Turns> turns;
     std::vector<Feast> feasts;
-    DESCRIBE(CalendarSettings, Engine::Asset, turns, feasts)
+    DESCRIBE(CalendarSettings, Engine::Asset, freshStart, turns, feasts)
 };
 
 // Gives every day a picture, for ever. Each month is an entry of the gallery with a collection and a tag of its own.
@@ -41,8 +44,9 @@ class Calendar {
 public:
     using Pictures = std::map<std::string, std::shared_ptr<Artwork>>; // by name
     Calendar() = default;
-    // The tag is the one that all months bear.
-    Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag);
+    // The tag is the one that all months bear. The player came on a day, and may look back to what he knows.
+    Calendar(Engine::Ref<CalendarSettings> settings, Pictures pictures, Engine::Ref<GalleryTag> dailyTag,
+        Engine::DateTime cameOn);
 
     // The months that have come into sight since the last call, the oldest first: at first those that the player may
     // look back to, and always the one after today's.
@@ -56,10 +60,12 @@ private:
     Engine::Ref<CalendarSettings> settings;
     Pictures pictures;
     Engine::Ref<GalleryTag> dailyTag;
-    std::vector<CalendarSettings::Turns> groups; // those that have pictures
-    // For each group: whose turn is next, and how many days it is owed, in parts of the number of all pictures.
-    std::vector<std::size_t> next;
-    std::vector<int> owed;
+    Engine::DateTime cameOn;
+    struct Waiting {
+        const CalendarSettings::Turns* group;
+        std::string picture;
+    };
+    std::vector<Waiting> row;                           // the next one first
     Engine::DateTime day = Engine::DateTime::Maximum(); // the first one that has no picture yet
 };
 

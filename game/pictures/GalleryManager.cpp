@@ -6,6 +6,7 @@
 #include "game/common/GameNames.h"
 #include "game/player/achievements/AchievementsManager.h"
 #include "game/player/statistics/AnalyticsStatistics.h"
+#include "game/player/statistics/CommonStatistics.h"
 #include "game/player/statistics/GameStatistics.h"
 
 namespace Game {
@@ -42,8 +43,9 @@ void GalleryManager::Initialize() {
         return isTag && GetArtworksByMatcher(entry.galleryMatcher).empty();
     });
     if (artworksByName.empty()) throw Engine::InvalidDataError("There are no pictures.");
-    calendar =
-        calendarSettings ? Calendar(calendarSettings, std::move(artworksByName), settings.DailyTag()) : Calendar();
+    calendar = calendarSettings
+        ? Calendar(calendarSettings, std::move(artworksByName), settings.DailyTag(), CommonStats().FirstLaunchTime())
+        : Calendar();
     UpdateDictionary();
     CheckNewArtworks();
     CheckCategoriesAchievement();

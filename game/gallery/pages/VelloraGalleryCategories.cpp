@@ -38,14 +38,15 @@ static int IndexOf(const GalleryArtwork& picture) {
 DynamicScrollInfo VelloraGalleryCategories::CreateScrollFillInfo(const Entry& description) {
     auto gallery = GalleryManager::Instance();
     DynamicScrollInfo info = VelloraGalleryWithTags::CreateScrollFillInfo(description);
-    // A picture isn't shown before its first day.
+    // What starts out as new isn't shown before its first day; the others have hung here all the while.
     std::unordered_set<Artwork> future, known;
     DateTime today = DateTime::Now();
     gallery->ForEachDay([&](const Artwork& artwork, const CalendarData& day) {
         (day.CompareDates(today) > 0 ? future : known).insert(artwork);
     });
     std::erase_if(info.descriptions, [&](const GalleryArtwork& picture) {
-        return future.contains(*picture.artwork) && !known.contains(*picture.artwork);
+        auto facts = picture.GetValue<StateData>();
+        return facts && facts->isNew && future.contains(*picture.artwork) && !known.contains(*picture.artwork);
     });
     if (description.collectionType != CollectionType::Popular) return info;
     std::stable_sort(info.descriptions.begin(), info.descriptions.end(),

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <set>
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
@@ -20,12 +21,13 @@ protected:
     ~CalendarTest() override { DateTime::SetClock({}); }
 
     // The pictures of all days that are known on a day, by date.
-    std::map<std::string, std::string> Read(Ref<CalendarSettings> settings, std::vector<DateTime> days) {
+    std::map<std::string, std::string> Read(
+        Ref<CalendarSettings> settings, std::vector<DateTime> days, DateTime cameOn = DateTime::Minimum()) {
         Calendar::Pictures pictures;
         for (const auto& turns : settings->AllTurns())
             for (const auto& name : turns.pictures) pictures[name] = std::make_shared<Artwork>(name);
         for (const auto& feast : settings->Feasts()) pictures[feast.picture] = std::make_shared<Artwork>(feast.picture);
-        Calendar calendar(settings, pictures, Make<GalleryTag>());
+        Calendar calendar(settings, pictures, Make<GalleryTag>(), cameOn);
         std::map<std::string, std::string> known;
         for (DateTime day : days) {
             now = day;
@@ -53,8 +55,23 @@ TEST_F(CalendarTest, TheMakersHaveLeftThePastAlone) {
     auto days = Read(Ref(Resources::Load<CalendarSettings>("Settings/Calendar")), {DateTime(2026, 12, 28)});
     for (auto [day, picture] :
         {std::pair("November2026 01", "Cactus"), {"November2026 27", "Parrot"}, {"November2026 28", "Cactus"},
-            {"December2026 23", "Camper"}, {"December2026 26", "Teapot"}, {"December2026 27", "Parrot"}})
+            {"December2026 23", "Camper"}, {"December2026 26", "Teapot"}, {"December2026 27", "Parrot"},
+            {"December2026 28", "Compass"}, {"December2026 30", "Drum"}, {"January2027 03", "Koala"}})
         EXPECT_EQ(days[day], picture) << day;
+}
+
+// November's pictures hang in December again. Who knows that month finds it as it was, and nobody else sees it.
+TEST_F(CalendarTest, SomebodyNewFindsNoPictureTwice) {
+    Ref settings = Resources::Load<CalendarSettings>("Settings/Calendar");
+    for (DateTime first : {DateTime(2026, 12, 29), DateTime(2027, 1, 4)}) {
+        EXPECT_TRUE(Read(settings, {first}, DateTime(2026, 12, 28)).contains("November2026 01"));
+        auto days = Read(settings, {first}, first);
+        EXPECT_FALSE(days.contains("November2026 30"));
+        std::set<std::string> pictures;
+        for (const auto& [day, picture] : days)
+            EXPECT_TRUE(day.starts_with("February") || pictures.insert(picture).second) << picture << " on " << day;
+        EXPECT_EQ(pictures.size(), 62u);
+    }
 }
 
 TEST_F(CalendarTest, AGroupWithoutPicturesHasNoDays) {
@@ -77,10 +94,10 @@ TEST_F(CalendarTest, ADayThatHasPassedKeepsItsPicture) {
         if (!day.starts_with("November") && day >= "December2026 12") continue; // still to come
         EXPECT_EQ(after[day], picture) << day;
     }
-    // The new ones stand among the old ones.
+    // The new ones come first, and then take turns with the others.
     std::string days;
     for (int day = 12; day <= 25; day++) days += after[fmt::format("December2026 {}", day)];
-    EXPECT_EQ(days, "BFCDEGABFCDETreeG");
+    EXPECT_EQ(days, "FGBCDEAFGBCDTreeE");
     EXPECT_EQ(after["November2026 30"], "E");
     EXPECT_EQ(after["November2027 30"], "Late");
     EXPECT_EQ(after["March2027 28"], "Egg");
@@ -107,7 +124,7 @@ TEST_F(CalendarTest, AMisspeltPictureOrDayIsNamed) {
     Calendar(Settings(R"({"turns": [{"since": "2026-01-01", "pictures": ["Fox", "Oul"]}], "feasts": [
         {"since": "2026-01-01", "date": "13-24", "picture": "Fox"},
         {"since": "2026-01-01", "date": "02-29", "picture": "Fox"}]})"),
-        {{"Fox", std::make_shared<Artwork>("Fox")}}, Make<GalleryTag>());
+        {{"Fox", std::make_shared<Artwork>("Fox")}}, Make<GalleryTag>(), now);
     EXPECT_EQ(log.Take(),
         (std::vector<std::string>{"w:The calendar knows no picture 'Oul'; another one takes its days.",
             "w:The calendar knows no day '13-24' for Fox."}));

@@ -98,36 +98,46 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
     }
 }
 
-// Whoever plays each day's picture finds one that he hasn't finished for nine weeks, whenever he begins. And whoever
-// finishes one more each day, of the gallery and then of the days he has missed, finds a new one at least every second
-// day for six weeks.
-TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
+// More pictures are added in Settings/Calendar.json, as the README says.
+TEST_F(CatalogueTest, WhoeverPlaysTodaysPictureMeetsNoneThatHeHasFinished) {
     auto gallery = GalleryManager::Instance();
+    const DateTime monday(2027, 1, 4), firstAgain(2027, 5, 12);
+    constexpr int daysBetween = 60, largest = 261; // pieces that somebody new can place on a working day
     std::vector<std::string> days;
-    std::set<std::string> all;
-    for (int day = 0; day < 500; day++, now = now.AddDays(1)) {
+    std::map<std::string, DateTime> last;
+    for (now = DateTime(2026, 12, 1, 10, 0, 0, 0, DateTimeKind::Utc); now < DateTime(2029, 1, 1);
+         now = now.AddDays(1)) {
         gallery->UpdateDictionary(); // as the gallery's screen does
-        days.push_back(gallery->CurrentDayArtwork()->artwork->Name());
-        all.insert(days.back());
+        auto picture = gallery->CurrentDayArtwork();
+        const std::string& name = picture->artwork->Name();
+        DateTime today = now.Date();
+        if (auto before = last.find(name); before != last.end() && today > DateTime(2026, 12, 29)) {
+            EXPECT_GT((today - before->second).Days(), daysBetween) << name << " on " << today.ToText();
+            EXPECT_FALSE(before->second >= monday && today < firstAgain) << name << " again on " << today.ToText();
+        }
+        last[name] = today;
+        bool isSunday = (today - monday).Days() % 7 == 6;
+        if (today < monday) continue;
+        EXPECT_TRUE(isSunday || picture->GetValue<StateData>()->polygonsCount <= largest) << name;
+        days.push_back(name);
     }
-    std::size_t shortest = days.size();
-    for (std::size_t begin = 0; begin < 366; begin++) {
-        std::set<std::string> finished;
-        for (std::size_t day = begin; day < days.size() && finished.insert(days[day]).second; day++) {}
-        shortest = std::min(shortest, finished.size());
+    for (const auto& entry : gallery->GalleryDescriptions()) {
+        if (entry.collectionType != CollectionType::None) continue;
+        for (const auto& picture : entry.artworkCollection->Artworks())
+            EXPECT_TRUE(last.contains(picture->Name())) << picture->Name() << " has no day in the calendar";
     }
-    EXPECT_GE(shortest, 63u);
 
+    // Whoever finishes one more each day, of the gallery and then of the days he has missed, finds a new one every week
+    // of his first six, whenever he begins.
     std::vector<std::string> others;
     for (const auto& picture : *gallery->GetArtworksByType(CollectionType::AllCategories))
         others.push_back(picture.artwork->Name());
-    for (std::size_t begin = 60; begin < 60 + 366; begin++) {
+    for (std::size_t begin = 0; begin < 366; begin++) {
         std::set<std::string> finished;
-        bool wasNew = true;
+        int daysWithout = 0;
         for (std::size_t day = begin; day < begin + 42; day++) {
-            bool isNew = finished.insert(days[day]).second;
-            EXPECT_TRUE(isNew || wasNew) << "from day " << begin << " on, on day " << day;
-            wasNew = isNew;
+            daysWithout = finished.insert(days[day]).second ? 0 : daysWithout + 1;
+            EXPECT_LT(daysWithout, 7) << "from day " << begin << " on, on day " << day;
             auto isLeft = [&](const std::string& name) { return !finished.contains(name); };
             auto other = std::find_if(others.begin(), others.end(), isLeft);
             auto missed = std::find_if(days.rend() - static_cast<std::ptrdiff_t>(day), days.rend(), isLeft);
@@ -136,11 +146,6 @@ TEST_F(CatalogueTest, EveryDayBringsANewPicture) {
             else if (missed != days.rend())
                 finished.insert(*missed);
         }
-    }
-    for (const auto& entry : gallery->GalleryDescriptions()) {
-        if (entry.collectionType != CollectionType::None) continue;
-        for (const auto& picture : entry.artworkCollection->Artworks())
-            EXPECT_TRUE(all.contains(picture->Name())) << picture->Name() << " has no day in the calendar";
     }
 }
 
