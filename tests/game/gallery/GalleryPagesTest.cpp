@@ -7,6 +7,7 @@
 #include "game/gallery/announcer/AnnouncerScroll.h"
 #include "game/gallery/cells/GalleryScrollCellView.h"
 #include "game/gallery/news/VelloraGalleryNews.h"
+#include "game/gallery/pages/VelloraGalleryCategories.h"
 #include "game/gallery/pages/VelloraGalleryMyWorks.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "game/gallery/screen/VelloraGalleryScreen.h"
@@ -202,6 +203,27 @@ TEST_F(GalleryPagesTest, EveryDayHasAPicture) {
     for (const auto& label : Scene::Find("Main/Screens/Gallery/Daily/Frame")->GetComponentsBelow<TextGraphic>())
         days.insert(label->GetText());
     for (const char* day : {"28", "27", "26"}) EXPECT_TRUE(days.contains(day)) << day;
+}
+
+// Most pictures of the gallery have a day to come. Only one that starts out as new hides until then.
+TEST_F(GalleryPagesTest, WhatHangsInTheGalleryStaysThereBeforeItsDay) {
+    struct Page : VelloraGalleryCategories {
+        using VelloraGalleryCategories::CreateScrollFillInfo;
+    };
+    Open();
+    now = DateTime(2027, 2, 1, 10, 0, 0, 0, DateTimeKind::Utc);
+    GalleryManager::Instance()->UpdateDictionary();
+    const auto& all = *GalleryManager::Instance()->GetArtworksByType(CollectionType::AllCategories);
+    const auto& entry = *GalleryManager::Instance()->FirstEntry(CollectionType::AllCategories);
+    auto shown = [&] {
+        return (Find<VelloraGalleryCategories>().Get()->*&Page::CreateScrollFillInfo)(entry).descriptions.size();
+    };
+    EXPECT_EQ(shown(), all.size());
+    for (const auto& picture : all)
+        if (picture.artwork->Name() == "Dog") picture.GetValue<StateData>()->isNew = true;
+    EXPECT_EQ(shown(), all.size() - 1);
+    now = now.AddDays(27);
+    EXPECT_EQ(shown(), all.size());
 }
 
 TEST_F(GalleryPagesTest, APictureShowsHowMuchOfItLies) {
