@@ -53,13 +53,14 @@ void StorageManager::LoadOnce() {
 }
 
 // Under the lock, so that nothing older is written later.
-void StorageManager::Pack() {
+void StorageManager::Pack(bool isThorough) {
     std::lock_guard guard(lock);
     LoadOnce();
     Storage changes;
     for (auto& [typeName, values] : storage)
         for (auto& [id, slot] : values) {
-            if (!slot.value) continue;
+            if (!slot.value || !(isThorough || slot.mayHaveChanged)) continue;
+            slot.mayHaveChanged = slot.value.use_count() > 1; // from now on
             Bytes packed = Binary::Write(*slot.whole.type, slot.whole.address);
             if (packed == slot.packed) continue;
             changes[typeName][id].packed = packed;
@@ -70,12 +71,12 @@ void StorageManager::Pack() {
 }
 
 bool StorageManager::Save() {
-    Pack();
+    Pack(true);
     return File().Finish();
 }
 
 void StorageManager::SaveInBackground() {
-    Pack();
+    Pack(false);
     File().FinishInBackground();
 }
 
@@ -111,6 +112,7 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     auto found = slots.find(id);
     if (found == slots.end()) return {};
     Slot& slot = found->second;
+    slot.mayHaveChanged = true;
     if (slot.value) return slot.type == &type ? slot.value : nullptr;
     try {
         const Type* own = Binary::TypeIn(slot.packed);

@@ -44,7 +44,8 @@ public:
 
     // False when the disk refuses; the file on the disk stays whole, and this is saved as soon as the disk takes it.
     bool Save();
-    // The same without waiting for the disk, for what happens often.
+    // The same without waiting for the disk, for what happens often. It looks only at records that somebody holds or
+    // has asked for since the last time; a change behind a bare reference waits for the next Save.
     void SaveInBackground();
     // Reads the file again, or the one before it when it is damaged.
     void Load();
@@ -63,6 +64,7 @@ private:
         std::shared_ptr<void> value;
         const Engine::Type* type = nullptr; // by which the value is asked for
         Engine::Described whole;            // the value as its own class, which may be derived from that
+        bool mayHaveChanged = true;         // since it was packed
         DESCRIBE(Slot, (), packed)
     };
     using Slots = std::map<std::int32_t, Slot>;
@@ -72,7 +74,7 @@ private:
     void Put(const Engine::Type& type, std::int32_t id, Slot slot);
     Slots& SlotsOf(const Engine::Type& type, std::int32_t id);
     void LoadOnce();
-    void Pack();
+    void Pack(bool isThorough);
 
     std::recursive_mutex lock;
     Storage storage;
