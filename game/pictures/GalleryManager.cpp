@@ -268,6 +268,11 @@ void GalleryManager::CheckCategoriesAchievement() {
     std::erase_if(finished, [&](const std::string& name) { return tutorials.contains(name); });
     int count = static_cast<int>(finished.size()), all = count + static_cast<int>(tutorials.size());
     achievements->RaiseProgress(AchievementCategory::Artwork, count);
+    int pieces = 0;
+    for (const auto& [name, mesh] : meshesByNames)
+        if (auto state = Artwork(name).GetValue<SerializedStateData>())
+            pieces += static_cast<int>(state->History.size());
+    achievements->RaiseProgress(AchievementCategory::Polygon, pieces);
     if (GameStats().CompletedArtworks() < all) GameStats().SetCompletedArtworks(all);
     if (counts.empty()) return;
     achievements->RaiseProgress(AchievementCategory::InEachGallery, *std::min_element(counts.begin(), counts.end()));

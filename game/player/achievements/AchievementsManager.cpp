@@ -4,6 +4,7 @@
 
 #include "game/player/StorageManager.h"
 #include "game/player/statistics/AnalyticsStatistics.h"
+#include "game/player/statistics/CommonStatistics.h"
 
 namespace Game {
 
@@ -24,6 +25,7 @@ void AchievementsManager::Initialize() {
         achievementDatas.push_back(data);
         if (data->TimeHasPassed() && !data->IsFullyCompleted()) data->SetCurrentProgress(0);
     }
+    RaiseProgress(AchievementCategory::Booster, CommonStats().TotalHintsUsed());
 }
 
 void AchievementsManager::ApplyProgress(AchievementCategory category) {
@@ -38,9 +40,12 @@ void AchievementsManager::ApplyProgress(AchievementCategory category) {
     }
 }
 
+// From stage to stage, since a step completes one at most.
 static void Raise(AchievementData& data, int count) {
-    while (!data.IsFullyCompleted() && data.CurrentProgress() < count)
-        data.SetCurrentProgress(data.CurrentProgress() + 1);
+    while (!data.IsFullyCompleted() && data.CurrentProgress() < count) {
+        int target = data.CachedAchievement().GetTargetProgressForState(data.CurrentState());
+        data.SetCurrentProgress(std::min(count, std::max(target, data.CurrentProgress() + 1)));
+    }
 }
 
 void AchievementsManager::RaiseProgress(AchievementCategory category, int count) {
@@ -77,6 +82,13 @@ std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achiev
     data->record =
         StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
     if (!data->record) data->record = std::make_shared<AchievementSerializableData>();
+    auto& record = *data->record;
+    // A stage has been added since the last one was reached. The player goes on from what he has, as if he had come
+    // yesterday: nothing was counted in between.
+    if (record.isFullyCompleted && record.currentState < std::ssize(achievement.achievementStates)) {
+        record.isFullyCompleted = false;
+        record.startTime = DateTime::Now().AddDays(-1);
+    }
     return data;
 }
 
