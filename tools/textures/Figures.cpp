@@ -44,6 +44,8 @@ std::vector<Figure> Figures() {
         {"Silver", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x7a8089), Hex(0xb8bdc5), Hex(0xffffff))},
         {"Gold", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xc9692a), Hex(0xf9b53a), Hex(0xfff0a3))},
         {"Ruby", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xa31c5e), Hex(0xff4d79), Hex(0xffb3b8))},
+        {"Emerald", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x0f7358), Hex(0x2fbf87), Hex(0xb8f5d0))},
+        {"Sapphire", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0x2b3f9c), Hex(0x4f7dfa), Hex(0xbad2ff))},
         {"Locked", Stone(6, {0.9f, 0.98f}, 0.55f, Hex(0xcbc9e2), Hex(0xcbc9e2), Hex(0xcbc9e2))},
     };
 }

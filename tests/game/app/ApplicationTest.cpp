@@ -142,7 +142,8 @@ TEST(ApplicationTest, EveryDayOnWhichTheGameIsThereCounts) {
     auto days = [] {
         auto& store = GameFramework::Core::StorageManager::Instance();
         store.Load();
-        return store.LoadValue<AchievementSerializableData>(store.HashOf("Days"))->progress;
+        auto record = store.LoadValue<AchievementSerializableData>(store.HashOf("Days"));
+        return record ? record->progress : 0;
     };
     EXPECT_EQ(Play("wait 200\nquit"), HasQuit);
     EXPECT_EQ(days(), 0);
