@@ -65,18 +65,19 @@ void Person::PlayUntil(float minute, int mostPictures) {
             if (pictures >= mostPictures) return;
             ChoosePicture();
         } else {
-            Wait(0.1f);
+            driver.Wait(6); // who gives the phone its time, while the program starts
         }
     }
 }
 
-// In large steps, since nobody moves. The last frames are the driver's, who waits for the phone and the workers.
+// In large steps, since nobody moves.
 void Person::Wait(float seconds) {
-    constexpr float frame = 1 / 60.0f;
-    float step = hand == Hand::Drags ? 0.1f : 0.5f, last = hand == Hand::Drags ? step : frame;
-    for (; seconds > last + 0.001f; seconds -= std::min(step, seconds - last))
-        Scene::Step(std::min(step, seconds - last));
-    driver.Wait(static_cast<int>(seconds / frame + 0.5f));
+    float step = hand == Hand::Drags ? 0.1f : 0.5f;
+    for (; seconds > step; seconds -= step) Scene::Step(step);
+    if (hand == Hand::Drags)
+        driver.Wait(static_cast<int>(seconds * 60 + 0.5f));
+    else
+        Scene::Step(seconds);
 }
 
 void Person::Tell(const std::string& event) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <iostream>
+#include <map>
 
 #include "engine/core/Event.h"
 #include "game/app/Driver.h"
