@@ -268,8 +268,8 @@ TEST_F(BoardTest, SmallNumbersOfEveryPictureAreReadAndNoTwoAsOne) {
             for (const Number& b : numbers) {
                 Vector2 way = b.middle - a.middle, gap = way - (a.size + b.size) / 2.0f;
                 float height = std::min(a.size.y, b.size.y);
-                if (a.layer == b.layer && way.x > 0 && std::abs(way.y) < height * 0.3f)
-                    EXPECT_GT(gap.x, height * 0.3f) << file.stem() << " " << a.layer << ": " << a.number << b.number;
+                if (a.layer != b.layer || way.x <= 0 || std::abs(way.y) >= height * 0.3f) continue;
+                EXPECT_GT(gap.x, height * 0.3f) << file.stem() << " " << a.layer << ": " << a.number << b.number;
             }
         }
     }

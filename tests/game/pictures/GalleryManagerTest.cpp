@@ -101,7 +101,7 @@ TEST_F(CatalogueTest, EveryDayHasItsPictureForEver) {
 // More pictures are added in Settings/Calendar.json, as the README says.
 TEST_F(CatalogueTest, WhoeverPlaysTodaysPictureMeetsNoneThatHeHasFinished) {
     auto gallery = GalleryManager::Instance();
-    const DateTime monday(2027, 1, 4), firstAgain(2027, 5, 13);
+    const DateTime monday(2027, 1, 4), firstAgain(2027, 6, 1);
     constexpr int daysBetween = 60, largest = 261; // pieces that somebody new can place on a working day
     std::vector<std::string> days;
     std::map<std::string, DateTime> last;
