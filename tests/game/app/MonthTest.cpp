@@ -132,6 +132,8 @@ TEST(MonthTest, IsFullOfPicturesAndRewards) {
         fmt::print("; evenings without a reward: {:2} in a row; video offers: {:2}; a quarter of an hour to play: {:2} "
                    "of {} evenings\n",
             longest, ofHints + ofTime, guest.Full(), guest.evenings.size());
+        for (const auto& [day, evening] : guest.evenings)
+            EXPECT_GT(evening.pictures, 0) << guest.name << " finds nothing new on day " << day + 1;
         EXPECT_LE(longest, 4) << guest.name;
         EXPECT_LE(ofHints + ofTime, 31) << guest.name;
         EXPECT_TRUE(guest.evenings.rbegin()->second.hasLearntAll) << guest.name << " still misses a lesson";
