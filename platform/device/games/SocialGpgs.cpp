@@ -163,14 +163,14 @@ void ScoreGpgs::ReportScore(Answer callback) {
 }
 
 void LeaderboardGpgs::Load(LeaderboardType type, int rowCount, std::function<void(Social::Scores)> callback) {
-    loading = true;
+    loads++;
     socialGpgs->LoadScores(id, type, timeScope, rowCount,
         [self = shared_from_this(), callback = std::move(callback)](
             Social::Scores loaded) { callback(std::move(loaded)); });
 }
 
 void LeaderboardGpgs::Finish(bool isDone, const Answer& callback) {
-    loading = false;
+    loads--;
     if (callback) callback(isDone);
 }
 
@@ -180,9 +180,12 @@ void LeaderboardGpgs::LoadScores(Answer callback) {
     Load(leaderboardType, isOwn ? -1 : static_cast<int>(MaxRange()), [this, isOwn, callback](Social::Scores loaded) {
         if (loaded.empty()) return Finish(false, callback);
         scores = std::move(loaded);
-        if (!isOwn) return LoadLocalUserScore(callback);
-        localUserScore = scores[0];
-        Finish(true, callback);
+        if (isOwn) {
+            localUserScore = scores[0];
+            return Finish(true, callback);
+        }
+        LoadLocalUserScore(callback);
+        loads--;
     });
 }
 

@@ -155,7 +155,7 @@ public:
     // Loads the list of the leaderboard's type, and the player's own score.
     void LoadScores(Answer callback) override;
     void LoadLocalUserScore(Answer callback) override;
-    bool Loading() const override { return loading; }
+    bool Loading() const override { return loads > 0; }
     std::string Id() const override { return id; }
     void SetId(std::string value) override { id = std::move(value); }
     TimeScope GetTimeScope() const override { return timeScope; }
@@ -178,7 +178,7 @@ private:
     std::string id;
     LeaderboardType leaderboardType;
     TimeScope timeScope;
-    std::atomic<bool> loading = false; // true until everything that was asked for can be read
+    std::atomic<int> loads = 0; // that are on their way
     Social::Scores scores;
     std::shared_ptr<Social::IScore> localUserScore;
 };

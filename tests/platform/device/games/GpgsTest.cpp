@@ -87,6 +87,12 @@ TEST_F(GpgsTest, ALeaderboardBringsItsListAndThePlayersOwnScore) {
     EXPECT_EQ(board->GetScores().size(), 2u);
     EXPECT_EQ(board->LocalUserScore()->Rank(), 9);
     EXPECT_EQ(Take(), "scores weekly21 25 scores weekly01 -1 ");
+    // Somebody else has asked as well.
+    std::string heard;
+    for (int i = 0; i < 2; i++)
+        board->LoadScores([&](bool) { heard += board->Loading() ? "still loading " : "loaded "; });
+    for (int i = 0; i < 2; i++) Phone::Plugin::Flush();
+    EXPECT_EQ(heard, "still loading loaded ");
 }
 
 TEST_F(GpgsTest, ValuesTravelThroughTheCloud) {
