@@ -55,10 +55,9 @@ void SavedGamesGpgs::Change::ApplyTo(JsonNode& values) const {
 void SavedGamesGpgs::Progress::Make(Change change) {
     change.ApplyTo(values);
     // Of those that wait, the last one counts.
-    auto waiting = changes.begin() + static_cast<std::ptrdiff_t>(SentChanges());
-    changes.erase(std::remove_if(waiting, changes.end(),
-                      [&](const Change& older) { return !change.key || older.key == change.key; }),
-        changes.end());
+    std::erase_if(
+        changes, [&](const Change& older) { return !IsSent(older) && (!change.key || older.key == change.key); });
+    change.save = saves.asked + 1;
     changes.push_back(std::move(change));
 }
 
@@ -145,14 +144,14 @@ void SavedGamesGpgs::Save() {
     if (!IsAuthenticated()) return;
     std::lock_guard guard(lock);
     Progress& own = Own();
-    bool isAsked = own.cloud == Cloud::NotAsked && own.loads.IsOpen();
-    if (own.cloud == Cloud::NotReached || isAsked) {
-        if (!std::exchange(own.isSaveOwed, true) && !own.isAnswering && !isAsked) LoadGameProgress();
+    // Whatever lies there would be lost to a save from somebody who doesn't know it yet.
+    if (own.cloud == Cloud::NotReached || (own.cloud == Cloud::NotAsked && own.loads.IsOpen())) {
+        own.isSaveOwed = true;
+        if (!own.loads.IsOpen() && !own.isAnswering) LoadGameProgress();
         return;
     }
     std::string json = own.values.Write();
-    own.sent.push_back(own.changes.size());
-    own.saves.Ask();
+    own.saves.asked++;
     own.isSaveOwed = false;
     CustomDebug::Log("Save GameProgress " + json);
     savedGamesClass.CallStatic("ZkSavedGamesGPGSSaveGameProgress", {json});
@@ -162,7 +161,7 @@ void SavedGamesGpgs::LoadGameProgress() {
     if (!IsAuthenticated()) return;
     CustomDebug::Log("Load GameProgress");
     std::lock_guard guard(lock);
-    Own().loads.Ask();
+    Own().loads.asked++;
     savedGamesClass.CallStatic("ZkSavedGamesGPGSLoadGameProgress");
 }
 
@@ -177,7 +176,6 @@ void SavedGamesGpgs::DeleteGameProgress() {
     own.saves.Outdate();
     own.loads.Outdate();
     own.changes.clear();
-    own.sent.clear();
     savedGamesClass.CallStatic("ZkSavedGamesGPGSDeleteGameProgress");
 }
 
@@ -188,14 +186,14 @@ void SavedGamesGpgs::OnGameProgressSaved(bool isSaved) {
         Progress& own = Own();
         if (!isSaved) own.isLoaded = false;
         if (!own.saves.IsAnswerOutdated()) {
-            std::size_t arrived = own.sent.empty() ? 0 : own.sent.front();
-            if (!own.sent.empty()) own.sent.erase(own.sent.begin());
             own.hasFailed = !isSaved;
+            auto isIn = [&](const Change& change) { return change.save == own.saves.answered; };
             if (isSaved) {
-                own.changes.erase(own.changes.begin(), own.changes.begin() + static_cast<std::ptrdiff_t>(arrived));
-                for (std::size_t& later : own.sent) later -= arrived;
                 own.cloud = Cloud::Known;
+                std::erase_if(own.changes, isIn);
             }
+            // What hasn't arrived is also in the next one, which may be on its way already.
+            for (Change& change : own.changes) change.save += isIn(change);
         }
     }
     if (!isSaved) LoadGameProgress();
@@ -224,24 +222,23 @@ void SavedGamesGpgs::OnJsonGameProgressLoaded(const std::string& json) {
         bool isKnownEmpty = isReached && own.cloud != Cloud::Known && (own.isSaveOwed || !own.hasFailed);
         if (!isOutdated && (hasValues || isKnownEmpty)) {
             // Whoever only loads wants what lies there, and what is on its way there.
-            if (!own.isSaveOwed) own.changes.resize(own.SentChanges());
+            if (!own.isSaveOwed) std::erase_if(own.changes, [&](const Change& change) { return !own.IsSent(change); });
             own.Replace(std::move(loaded));
             own.hasFailed = false;
         }
         if (!isOutdated && own.cloud != Cloud::Known) own.cloud = isReached ? Cloud::Known : Cloud::NotReached;
     }
     Raise(OnProgressLoad, hasValues);
-    bool isSaveOwed;
     {
         std::lock_guard guard(lock);
         Progress& own = Own();
         own.isLoaded = hasValues;
         own.isAnswering = false;
-        if (own.isSaveOwed && own.cloud == Cloud::NotAsked) return LoadGameProgress(); // all was deleted meanwhile
-        isSaveOwed = std::exchange(own.isSaveOwed, false);
-        if (isSaveOwed && isReached) Save();
+        if (own.cloud == Cloud::NotAsked) return; // this answer came too late, and another one is on its way
+        if (!std::exchange(own.isSaveOwed, false)) return;
+        if (own.cloud == Cloud::Known) return Save();
     }
-    if (isSaveOwed && !isReached) Raise(OnProgressSaved, false);
+    Raise(OnProgressSaved, false);
 }
 
 }

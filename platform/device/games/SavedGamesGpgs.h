@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <mutex>
 #include <optional>
 #include <vector>
@@ -62,6 +63,7 @@ private:
     struct Change {
         std::optional<std::string> key;
         Engine::JsonNode value;
+        int save = 0; // the number of the next one to be answered that brings it
         void ApplyTo(Engine::JsonNode& values) const;
     };
     // An empty answer may mean that nothing is saved, or that nobody was reached.
@@ -69,27 +71,22 @@ private:
     // Questions to the cloud, which are answered in order. What was asked before all was deleted, or for the player
     // before, is answered too late.
     struct Questions {
-        int open = 0, outdated = 0;
-        void Ask() { open++; }
-        void Outdate() { outdated = open; }
-        bool IsOpen() const { return open > outdated; }
-        bool IsAnswerOutdated() {
-            if (open > 0) open--;
-            return outdated > 0 && outdated-- > 0;
-        }
+        int asked = 0, answered = 0, outdated = 0;
+        void Outdate() { outdated = asked; }
+        bool IsOpen() const { return asked > std::max(answered, outdated); }
+        bool IsAnswerOutdated() { return answered < asked && ++answered <= outdated; }
     };
     struct Progress {
         std::string player; // as the network names him; nobody yet when it is empty
         Engine::JsonNode values = Engine::JsonNode::Members();
-        std::vector<Change> changes;   // that the cloud may not have yet
-        std::vector<std::size_t> sent; // so many of them has each save that is on its way
-        std::size_t SentChanges() const { return sent.empty() ? 0 : sent.back(); }
+        std::vector<Change> changes; // that the cloud may not have yet
         Questions saves, loads;
         Cloud cloud = Cloud::NotAsked;
         bool isLoaded = false, hasFailed = false; // the last load and save
         bool isSaveOwed = false;                  // as soon as it is known what lies in the cloud
         bool isAnswering = false;                 // that this isn't known: nobody needs to ask again
 
+        bool IsSent(const Change& change) const { return change.save <= saves.asked; }
         void Make(Change change);
         void Replace(Engine::JsonNode fresh);
     };

@@ -183,6 +183,14 @@ TEST_F(SavedGamesTest, WhatIsSavedMeanwhileCostsNothingThatWasThere) {
     saved->Save();
     answer();
     EXPECT_EQ(cloud, R"({"level":52,"coins":8})");
+    // The first of two saves fails, and the second has brought its value too.
+    isBroken = true;
+    saved->SetInt("level", 53, true);
+    isBroken = false;
+    saved->SetInt("coins", 9, true);
+    answer();
+    EXPECT_EQ(cloud, R"({"level":53,"coins":9})");
+    EXPECT_EQ(saved->GetInt("level", 0), 53);
 }
 
 TEST_F(SavedGamesTest, ALoadThatReachesNobodyCostsThePlayerNothing) {
