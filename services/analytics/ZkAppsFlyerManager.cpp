@@ -1,5 +1,6 @@
 #include "services/analytics/ZkAppsFlyerManager.h"
 
+#include <atomic>
 #include <mutex>
 
 #include "engine/core/Log.h"
@@ -14,6 +15,7 @@
 namespace Modules::Analytics {
 
 namespace CustomDebug = General::CustomDebug;
+using General::InitializationStatus;
 
 DESCRIBED(AppsFlyerAnalyticsServiceImplementor)
 
@@ -30,13 +32,10 @@ static constexpr const char* DefaultCampaignName = "VevuzudErove";
 static std::atomic<bool> isInitializationStarted = false, isConsentSpecified = false;
 static std::mutex lock;
 static std::string campaignName;
-static std::optional<InitializationStatus> startResult;
+static const Engine::TaskSource<InitializationStatus> start;
 
 bool IsInitializationStarted() { return isInitializationStarted; }
-std::optional<InitializationStatus> StartResult() {
-    std::lock_guard guard(lock);
-    return startResult;
-}
+Engine::Task<InitializationStatus> Started() { return start.GetTask(); }
 
 void SetUserConsent(bool isConsentAvailable) {
     CustomDebug::LogFormat("[AppsFlyer] Requested set user consent to {0}", isConsentAvailable);
@@ -54,10 +53,7 @@ static void OnStarted(int result, const std::string& description) {
     if (status == InitializationStatus::Failed) Engine::Log::Error("AppsFlyer initialization fail " + description);
     if (status == InitializationStatus::Warning)
         Engine::Log::Warning("AppsFlyer initialization warning " + description);
-    {
-        std::lock_guard guard(lock);
-        startResult = status;
-    }
+    start.TrySet(status);
     Raiser::Raise(OnAppsFlyerInit, status);
 }
 
@@ -131,19 +127,12 @@ void TrackCrossPromoClick(
 }
 
 void AppsFlyerAnalyticsServiceImplementor::Initialize() {
-    isStarting = true;
-    listening.To(
-        ZkAppsFlyerManager::OnAppsFlyerInit, Engine::Bind(this, &AppsFlyerAnalyticsServiceImplementor::FinishStart));
-    // The promotions may have started it before.
-    if (auto result = ZkAppsFlyerManager::StartResult()) return FinishStart(*result);
     ZkAppsFlyerManager::Initialize(deviceId);
-}
-
-void AppsFlyerAnalyticsServiceImplementor::FinishStart(General::InitializationStatus status) {
-    if (!isStarting.exchange(false)) return;
-    listening.End();
-    Raise(OnServiceInitialized, *this,
-        status == General::InitializationStatus::None ? General::InitializationStatus::Failed : status);
+    Engine::Callback<void(const Engine::Task<InitializationStatus>&)> report([this](const auto& started) {
+        bool isUnknown = started.Result() == InitializationStatus::None;
+        Raise(OnServiceInitialized, *this, isUnknown ? InitializationStatus::Failed : started.Result());
+    });
+    ZkAppsFlyerManager::Started().OnMain(std::move(report).While(life));
 }
 
 void AppsFlyerAnalyticsServiceImplementor::SendEvent(

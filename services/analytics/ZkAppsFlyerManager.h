@@ -1,10 +1,9 @@
 #pragma once
 
-#include <atomic>
-#include <optional>
 #include <string>
 
 #include "engine/core/Event.h"
+#include "engine/core/Task.h"
 #include "framework/general/abstraction/Analytics.h"
 #include "framework/general/start/InitializationStatus.h"
 #include "services/analytics/SendingQueue.h"
@@ -27,8 +26,8 @@ void SetUserConsent(bool isConsentAvailable);
 // "appsflyer.key".
 void Initialize(const std::string& deviceId);
 bool IsInitializationStarted();
-// How the start has ended; empty until then.
-std::optional<InitializationStatus> StartResult();
+// How the start ends, whoever has asked for it.
+Engine::Task<InitializationStatus> Started();
 void LogRichEvent(const std::string& eventName, const EventParameters& parameters);
 void LogEvent(const std::string& eventName, const std::string& value);
 std::string GetAppsFlyerUID();
@@ -66,11 +65,9 @@ public:
     }
 
 private:
-    void FinishStart(General::InitializationStatus status);
-    std::atomic<bool> isStarting = false;
     std::string deviceId;
     SendingQueue events;
-    Engine::Listening listening;
+    Engine::Object life; // the start may end when the service has gone
     DESCRIBE(AppsFlyerAnalyticsServiceImplementor, (General::Abstraction::IAnalyticsService))
 };
 
