@@ -39,7 +39,8 @@ void AnalyticsProcessor::Initialize(std::vector<std::shared_ptr<IAnalyticsServic
 }
 
 void AnalyticsProcessor::AfterInitializationCallback(InitializationStatus) {
-    if (!std::exchange(isTrackerStarted, true)) CommonGameAnalyticsTracker::Initialize();
+    static std::once_flag isTrackerStarted; // other services may come later
+    std::call_once(isTrackerStarted, &CommonGameAnalyticsTracker::Initialize);
 }
 
 void AnalyticsProcessor::AvailableServices_OnCollectionChanged(const Service& service, bool isAdded) {

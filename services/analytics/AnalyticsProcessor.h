@@ -40,7 +40,6 @@ private:
     std::vector<std::shared_ptr<IAnalyticsService>> availableAnalyticsServices;
     Engine::Action onComplete;
     Engine::Callback<void(General::InitializationStatus)> onError;
-    bool isTrackerStarted = false; // services may be added later
 
     DESCRIBE(AnalyticsProcessor, (General::Abstraction::IAnalyticsProcessor, General::IInitializableService))
     static void DescribeAttributes(Engine::Type& type) {
