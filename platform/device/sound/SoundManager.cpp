@@ -103,7 +103,7 @@ SoundManager::Guid SoundManager::Play(const std::string& key, Engine::Ref<Sounds
 }
 
 SoundManager::Guid SoundManager::PlayMusic(const std::string& key, bool isLooping) {
-    if (isStoppingMusic) return {}; // the callback of a change that has just been cut short wants its next piece
+    if (isStoppingMusic) return {}; // whoever waited for the end of a fade wants the next piece
     StopMusic();
     return IsMusicEnabled() ? Play(key, musicController, isLooping, false) : Guid();
 }
@@ -132,12 +132,13 @@ void SoundManager::StopSound(Guid guid) {
 }
 
 void SoundManager::StopMusic() {
-    bool wasStopping = std::exchange(isStoppingMusic, true);
+    if (std::exchange(isStoppingMusic, true)) return;
     for (Guid guid : ActiveSoundsGuidsByCategory(MusicCategory::Music)) StopSound(guid);
-    isStoppingMusic = wasStopping;
+    isStoppingMusic = false;
 }
 
 void SoundManager::StopAllSounds() {
+    StopMusic();
     for (const auto& controller : {musicController, soundController})
         if (controller) controller->Sources().StopAllSounds();
 }

@@ -100,9 +100,11 @@ TEST_F(SoundManagerTest, MusicNeverPlaysOverMusic) {
     Scene::Step(0.5f);
     Guid wanted = sounds->PlayMusic("background_sound", true);
     EXPECT_EQ(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music), std::vector{wanted});
-    sounds->FadeOutSoundByGuid(wanted, 1, goOn);
-    sounds->StopMusic();
-    EXPECT_TRUE(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music).empty());
+    for (auto stop : {&SoundManager::StopMusic, &SoundManager::StopAllSounds}) {
+        sounds->FadeOutSoundByGuid(sounds->PlayMusic("background_sound", true), 1, goOn);
+        (*sounds.*stop)();
+        EXPECT_TRUE(sounds->ActiveSoundsGuidsByCategory(MusicCategory::Music).empty());
+    }
 }
 
 TEST_F(SoundManagerTest, WhatStartsMutedGetsItsVolumeBack) {
