@@ -58,10 +58,9 @@ bool brimUIItem::Press(const Touch& newTouch, Ref<brimUIItem> sentFromChild) {
     if ((registerPressFromChildren || sentFromChild.IsEmpty()) && IsEnabled()) {
         isPressed = true;
         RaiseDown();
+        if (!isPressed) return true; // who heard of it has taken the press away
     }
-    // Who heard of it may have switched the input off.
-    auto manager = brimUIManager::InstanceIfExist();
-    if (parentUIItem && (!manager || manager->IsEnabledInputTouches())) parentUIItem->Press(newTouch, this);
+    if (parentUIItem) parentUIItem->Press(newTouch, this);
     return true;
 }
 

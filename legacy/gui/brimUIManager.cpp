@@ -18,23 +18,29 @@ float brimUITime::DeltaTime() {
     return Time::Scale() < 0.001f ? std::min(Time::UnscaledDelta(), 1 / 30.0f) : Time::UnscaledDelta();
 }
 
+// One that lies on a screen would sleep and go with that, though the buttons of other screens need it, too.
+static bool IsOnScreen(const SceneObject& object) { return object.Parent() || !object.Children().empty(); }
+
 Ref<brimUIManager> brimUIManager::Instance() {
-    if (!instance) {
-        auto found = Scene::FindAll<brimUIManager>(true);
-        instance = found.empty() ? SceneObject::Create("brimUIManager")->AddComponent<brimUIManager>() : found.front();
+    if (instance) return instance;
+    auto found = Scene::FindAll<brimUIManager>();
+    if (!found.empty() && !IsOnScreen(found.front()->Owner())) return instance = found.front();
+    instance = SceneObject::Create("brimUIManager")->AddComponent<brimUIManager>();
+    if (!found.empty()) {
+        instance->useMultiTouch = found.front()->useMultiTouch;
+        instance->checkForHovers = found.front()->areHoverEventsTracked;
     }
     return instance;
 }
 
 void brimUIManager::OnAwake() {
-    if (instance && instance != this) {
+    if (!instance && !IsOnScreen(Owner())) instance = this;
+    if (Instance() != this) {
         CustomDebug::Log("Discarding unnecessary brimUIManager instance.");
         ConvertCamera();
         return Destroy(this);
     }
-    instance = this;
-    // Only an object at the top can outlive its scene.
-    if (!Owner().Parent()) Owner().SetSurvivesLoads(true);
+    Owner().SetSurvivesLoads(true);
     if (!areHoverEventsTracked) checkForHovers = false;
 }
 

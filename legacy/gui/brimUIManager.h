@@ -14,7 +14,8 @@ float DeltaTime();
 
 }
 
-// Brings every frame's touches to the items under them. There is one; it is made when somebody asks for it.
+// Brings every frame's touches to the items under them. There is one, on an object of its own; it is made when
+// somebody asks for it.
 class brimUIManager : public Component {
 public:
     static constexpr int MAX_MULTI_TOUCH_COUNT = 5;

@@ -279,6 +279,27 @@ TEST_F(TouchTest, APressMaySwitchTheInputOff) {
     }
 }
 
+// Each screen's template brings one, and the first screen sleeps or goes when the second is there.
+TEST_F(TouchTest, AManagerOutlivesTheScreenThatBroughtIt) {
+    for (bool isDestroyed : {false, true}) {
+        Ref<SceneObject> screens[2];
+        for (auto& screen : screens) {
+            screen = Instantiate(*Template::Read(JsonNode::Parse(R"({ "children": [ { "name": "manager", "components": [
+                { "type": "brimUIManager", "useMultiTouch": true } ] } ] })"),
+                "screen"));
+            Step();
+        }
+        auto button = AddHeard("a", 0);
+        isDestroyed ? Destroy(screens[0]) : screens[0]->SetActive(false);
+        Step();
+        Press({0, 0});
+        Release({0, 0});
+        EXPECT_EQ(Heard(), "ad au ac ar ") << isDestroyed;
+        EXPECT_TRUE(brimUIManager::Instance()->UseMultiTouch());
+        for (const auto& gone : {&button->Owner(), &brimUIManager::Instance()->Owner()}) DestroyNow(gone);
+    }
+}
+
 // Colliders of the plane are seen by a camera that looks for them.
 TEST_F(TouchTest, AFlatButtonIsTouchedInFrontOfItsPanel) {
     Json::Fill(*camera->GetComponent<brimUICamera>(), JsonNode::Parse(R"({ "raycastType": "Physics2D" })"));
