@@ -88,17 +88,25 @@ Routine GUIControl::WaitForRest() {
         else
             co_await Seconds(0.1f);
     }
-    isMoving = false;
-    for (const auto& callback : std::exchange(waiting, {})) callback(*this);
+    ComeToRest();
     // Without tweens it is shown and hidden at once.
     if (!IsHidden() || (isShowing && IsShown())) co_return;
     SetObjectsActive(false);
     Vector3 scale = GetTransform().LocalScale();
     if (scale.x >= 0.01f && scale.y >= 0.01f) co_return;
-    // What still goes away on it has gone with it.
-    for (const auto& control : Owner().GetComponentsBelow<GUIControl>())
-        if (control->isMoving && !control->isShowing) control->HideControls(true);
+    auto below = Owner().GetComponentsBelow<GUIControl>();
     Owner().SetActive(false);
+    // What was still going away on it has gone with it.
+    for (const auto& control : below)
+        if (control && control->isMoving && !control->isShowing) {
+            control->HideControls(true);
+            control->ComeToRest();
+        }
+}
+
+void GUIControl::ComeToRest() {
+    isMoving = false;
+    for (const auto& callback : std::exchange(waiting, {})) callback(*this);
 }
 
 bool GUIControl::IsAt(bool isShown) const {

@@ -62,6 +62,7 @@ protected:
 private:
     void TellAtRest(FinishedCallback onFinished, bool isShowing);
     Routine WaitForRest();
+    void ComeToRest();
     bool IsAt(bool isShown) const;
     float DurationOf(bool isShown) const;
     void SetControlActive(bool value);

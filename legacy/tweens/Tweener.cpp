@@ -164,8 +164,8 @@ void Tweener::Update() {
     if (now < startTime) return;
     float old = factor;
     factor += (ignoreTimeScale ? Time::UnscaledDelta() : Time::Delta()) * AmountPerDelta();
-    for (std::size_t i = 0; i < timedCallbacks.size(); i++)
-        if (const auto& timed = timedCallbacks[i]; old < timed.time && timed.time < factor) timed.callback(*this);
+    for (const auto& timed : std::vector(timedCallbacks))
+        if (old < timed.time && timed.time < factor) timed.callback(*this);
 
     bool isOutside = factor < 0 || factor > 1, isFinished = isOutside && style == Style::Once;
     if (isFinished) factor = Clamp01(factor);

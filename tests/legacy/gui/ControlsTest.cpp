@@ -526,8 +526,9 @@ TEST_F(ControlsTest, AScreenIsHiddenWhenItsPanelGoesBeforeWhatLiesOnIt) {
     screen->ShowImmediately();
     int calls = 0;
     screen->Hide([&](GUIControl&) { calls++; });
+    button->Hide([&](GUIControl&) { calls++; });
     Step(120);
-    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(calls, 2);
     EXPECT_TRUE(screen->IsHidden());
     // It comes back as a whole.
     screen->Show();

@@ -20,6 +20,7 @@ TEST_F(TweenerTest, GoesOnceToAndFro) {
     std::string heard;
     tween->SetEndState(0, [&](Tweener&) { heard += "end "; });
     tween->invokeWhenFinished.toDo = [&] { heard += "action "; };
+    tween->AddTimedCallback("once", 0.5f, [&](Tweener&) { tween->RemoveTimedCallback("once"); });
     tween->AddTimedCallback("half", 0.5f, [&](Tweener&) { heard += "half "; });
     tween->duration = 2;
     tween->scaleDuration = 0.5f;
