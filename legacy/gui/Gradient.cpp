@@ -1,6 +1,5 @@
 #include "legacy/gui/Gradient.h"
 
-#include <algorithm>
 #include <set>
 
 namespace Modules::Legacy {
@@ -10,14 +9,15 @@ DESCRIBED(GradientAlphaKey)
 DESCRIBED(Gradient)
 
 // Mixes the two keys around a time by how far it lies on the way from one to the other. They may come in any order.
-template <class Key, class Mix> static auto Between(std::vector<Key> keys, float time, Mix mix) {
-    std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.time < b.time; });
-    std::size_t next = 0;
-    while (next < keys.size() && keys[next].time < time) next++;
-    if (next == 0) return mix(keys.front(), keys.front(), 0.0f);
-    if (next == keys.size()) return mix(keys.back(), keys.back(), 0.0f);
-    const Key &before = keys[next - 1], &after = keys[next];
-    return mix(before, after, (time - before.time) / (after.time - before.time));
+template <class Key, class Mix> static auto Between(const std::vector<Key>& keys, float time, Mix mix) {
+    const Key *before = nullptr, *after = nullptr;
+    for (const Key& key : keys)
+        if (key.time < time)
+            before = before && before->time > key.time ? before : &key;
+        else
+            after = after && after->time <= key.time ? after : &key;
+    if (!before || !after) return mix(before ? *before : *after, before ? *before : *after, 0.0f);
+    return mix(*before, *after, (time - before->time) / (after->time - before->time));
 }
 
 Color Gradient::Evaluate(float time) const {

@@ -25,14 +25,6 @@ TextureProvider& ProviderOf(const std::string& path, TextureDataSource source) {
     return providers.try_emplace(path, TextureProvider{source}).first->second;
 }
 
-void StopLoading(const std::string& path, TextureProvider& provider) {
-    if (provider.state != TextureState::Loading) return;
-    General::AsyncOperationExtension::StopRoutine(std::exchange(provider.loading, {}));
-    provider.download.Abort();
-    waiting.RemoveAll(path);
-    provider.state = TextureState::NotLoaded;
-}
-
 void Finish(const std::string& path, Ref<Texture> texture, bool isLoaded = true) {
     TextureProvider& provider = providers.at(path);
     provider.loading = {};
@@ -105,7 +97,9 @@ void UnloadTexture(const std::string& path) {
     auto found = providers.find(path);
     if (found == providers.end()) return;
     TextureProvider& provider = found->second;
-    StopLoading(path, provider);
+    General::AsyncOperationExtension::StopRoutine(std::exchange(provider.loading, {}));
+    provider.download.Abort();
+    waiting.RemoveAll(path);
     if (provider.source == TextureDataSource::WWW) Destroy(provider.texture);
     provider.texture = {};
     provider.state = TextureState::NotLoaded;

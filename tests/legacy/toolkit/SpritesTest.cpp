@@ -458,6 +458,13 @@ TEST_F(SpritesTest, QuadsLeaveTheTilingOfTheirMaterialAlone) {
     }
 }
 
+TEST(GradientTest, KeysMayComeInAnyOrder) {
+    Gradient gradient;
+    gradient.colorKeys = {{1, Color::White}, {0, {0, 0, 0, 1}}, {0.5f, {1, 0, 0, 1}}};
+    gradient.alphaKeys = {{1, 0}, {0, 1}};
+    EXPECT_EQ(gradient.Evaluate(0.25f), (Color{0.5f, 0, 0, 0.75f}));
+}
+
 TEST_F(SpritesTest, NothingStaysOfWhatIsDestroyed) {
     auto show = [&] {
         auto root = SceneObject::Create("root");
