@@ -53,16 +53,6 @@ struct TestAdData : AdData {
         Engine::Named(landscapeContentName, "LandscapeContentName"), Engine::Named(currentAppId, "CurrentAppId"))
 };
 DESCRIBED(TestAdData)
-struct TestWaterfallModel {
-    std::vector<TestAdData> items;
-    DESCRIBE(TestWaterfallModel, (), items)
-};
-DESCRIBED(TestWaterfallModel)
-struct TestSourceModel {
-    TestWaterfallModel waterfall;
-    DESCRIBE(TestSourceModel, (), waterfall)
-};
-DESCRIBED(TestSourceModel)
 
 const ArtItemModel* FindArt(const PromotionModel& promotion, const char* contentType) {
     auto found = std::find_if(promotion.Arts->begin(), promotion.Arts->end(),
@@ -126,11 +116,10 @@ AdSourcesTestConfiguration::AdSourcesTestConfiguration(const std::string& text) 
     const Engine::JsonNode* adSources = node.Find("adSources");
     if (!adSources) throw Engine::KeyNotFoundError("The text has no \"adSources\".");
     auto take = [&](AdType type, const char* name) {
-        const Engine::JsonNode* described = adSources->Find(name);
-        if (!described || !described->IsObject()) return; // switched off
-        TestSourceModel source;
-        Engine::Json::Fill(source, *described);
-        for (TestAdData& item : source.waterfall.items) {
+        const Engine::JsonNode* source = adSources->Find(name);
+        const Engine::JsonNode* items = source ? source->FindDeep("items") : nullptr;
+        if (!items) return; // it is switched off
+        for (TestAdData& item : Engine::Json::FromNode<std::vector<TestAdData>>(*items)) {
             item.deepLink = item.appId;
             if (type == AdType::InGameVideo) item.videoPortraitUrl = item.videoLandscapeUrl = item.adUrl;
             promotions[static_cast<int>(type)].push_back(std::make_shared<AdData>(std::move(item)));

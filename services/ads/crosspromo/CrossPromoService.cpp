@@ -41,6 +41,7 @@ void CrossPromoService::Initialize(const CrossPromoSettings& settings,
         OnAdSourcesConfigurationReceived(*configuration);
     };
     apiClient->StatusChanged += [this](ConnectionStatus status) {
+        if (status == ConnectionStatus::Connecting) cancellation = {};
         if (status != ConnectionStatus::Disconnecting) return;
         CrossPromoDebug::Log(CrossPromoDebug::Tags::CrossPromoService, "Disconnecting.");
         contentProvider->SaveContext();

@@ -92,16 +92,11 @@ void InGameVideoViewController::ApplyLayout(const InGamePlacementData& layout) {
     RectOf(*header).SetSizeDelta({0, layout.headerHeight});
     RectOf(*footer).SetSizeDelta({0, layout.footerHeight});
     RectOf(*playButton).SetSizeDelta(layout.buttonSize);
-    // A film with an area of its own fills the room between header and footer, and a name that stretches ends before
-    // the button. A window that is built otherwise keeps its places.
-    Engine::SceneObject* area = videoPlayer->Owner().Parent();
-    if (area && area->Parent() == content.Get()) {
-        RectOf(*area).SetOffsetMin({0, layout.footerHeight});
-        RectOf(*area).SetOffsetMax({0, -layout.headerHeight});
+    if (betweenBars) {
+        RectOf(*betweenBars).SetOffsetMin({0, layout.footerHeight});
+        RectOf(*betweenBars).SetOffsetMax({0, -layout.headerHeight});
     }
-    if (auto& name = RectOf(*appNameText);
-        name.AnchorMin() == Engine::Vector2(0) && name.AnchorMax() == Engine::Vector2(1))
-        name.SetOffsetMax({-layout.buttonSize.x - 20, 0});
+    if (besideButton) RectOf(*besideButton).SetOffsetMax({-layout.buttonSize.x - 20, 0});
     headerBack->SetColor(ConvertToColor(layout.headerColor));
     footerBack->SetColor(ConvertToColor(layout.footerColor));
     buttonImage->SetColor(ConvertToColor(layout.buttonColor));

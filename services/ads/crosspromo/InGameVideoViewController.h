@@ -54,6 +54,7 @@ private:
         std::decay_t<Arguments>... arguments);
 
     Engine::Ref<Engine::SceneObject> preloader, view, header, content, footer;
+    Engine::Ref<Engine::SceneObject> betweenBars, besideButton; // what fills the room that those leave, if anything
     Engine::Ref<AdVideoPlayer> videoPlayer;
     Engine::Ref<Engine::Image> background, headerBack, footerBack, buttonImage;
     Engine::Ref<Engine::TextGraphic> title, appNameText, playButtonText;
@@ -65,9 +66,9 @@ private:
     InGameVideoViewStatus status = InGameVideoViewStatus::NoAdAvailable;
     float prepareDelay = -1; // seconds until content is looked for; below 0 nobody looks
     bool isClicked = false, isPlayInvoked = false;
-    DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, videoPlayer,
-        background, headerBack, footerBack, buttonImage, title, appNameText, playButtonText, button, playButton,
-        placement, playsAtOnce)
+    DESCRIBE(InGameVideoViewController, Engine::Component, preloader, view, header, content, footer, betweenBars,
+        besideButton, videoPlayer, background, headerBack, footerBack, buttonImage, title, appNameText, playButtonText,
+        button, playButton, placement, playsAtOnce)
 };
 
 }

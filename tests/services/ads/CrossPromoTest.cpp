@@ -401,6 +401,10 @@ TEST_F(CrossPromoTest, TheServerIsAskedOnceTheCampaignIsKnownAndUntilItAnswers) 
     EXPECT_EQ(Copy(lock, requests).size(), 3u);
     Service().Disconnect();
     EXPECT_EQ(Service().Status(), ConnectionStatus::Disconnected);
+    Service().Connect();
+    ASSERT_TRUE(Frames::PlayUntil([] { return Service().Status() == ConnectionStatus::Connected; }));
+    Service().ReloadWaterfall();
+    EXPECT_TRUE(Frames::PlayUntil([&] { return Copy(lock, requests).size() == 5; }));
 }
 
 TEST_F(CrossPromoTest, WhoDoesWithoutItIsNotConnectedByALateCampaign) {
@@ -467,26 +471,19 @@ TEST_F(CrossPromoTest, WhoHearsThatItHasEndedMayStartAgain) {
     EXPECT_EQ(told, (Lines{"Connecting", "Disconnecting", "Disconnected", "Connecting", "Connected"}));
 }
 
-TEST_F(CrossPromoTest, WhoHearsOfTheConnectingMayStopIt) {
-    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
-    client->StatusChanged += [&](ConnectionStatus status) {
-        if (status == ConnectionStatus::Connecting) client->Disconnect();
-    };
-    client->Connect();
-    EXPECT_FALSE(Frames::PlayUntil([&] { return client->IsReady(); }, 2));
-    EXPECT_EQ(client->Status(), ConnectionStatus::Disconnected);
-}
-
 TEST_F(CrossPromoTest, WhoHearsOfTheConnectionMayEndItAndGetsNoPromotions) {
-    auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
-    int lists = 0;
-    client->AdSourcesConfigurationReceived += [&](auto) { lists++; };
-    client->StatusChanged += [&](ConnectionStatus status) {
-        if (status == ConnectionStatus::Connected) client->Disconnect();
-    };
-    client->Connect();
-    EXPECT_TRUE(Frames::PlayUntil([&] { return client->Status() == ConnectionStatus::Disconnected; }));
-    EXPECT_EQ(lists, 0);
+    for (auto heard : {ConnectionStatus::Connecting, ConnectionStatus::Connected}) {
+        auto client = std::make_shared<ApiClient>(server.Address("/api"), "", "");
+        int lists = 0;
+        client->AdSourcesConfigurationReceived += [&](auto) { lists++; };
+        client->StatusChanged += [&](ConnectionStatus status) {
+            if (status == heard) client->Disconnect();
+        };
+        client->Connect();
+        EXPECT_FALSE(Frames::PlayUntil([&] { return client->IsReady(); }, 2));
+        EXPECT_EQ(client->Status(), ConnectionStatus::Disconnected);
+        EXPECT_EQ(lists, 0) << Engine::NameOf(heard);
+    }
 }
 
 TEST_F(CrossPromoTest, StaysOffWithoutItsDeployment) {
@@ -542,21 +539,22 @@ TEST_F(CrossPromoTest, TheSmallWindowPlaysItsFilm) {
     EXPECT_EQ(heard, "Status = 'Ok', Placement = MainMenu, Watched = False, Clicked = True");
 }
 
-// With the film directly in its content, and a name that has a place of its own.
+// Its film and its name may have places of their own, which the layout knows nothing of.
 TEST_F(CrossPromoTest, ASmallWindowMayBeBuiltInAnotherWay) {
     Start();
     auto window = Engine::Instantiate(
         *Engine::Resources::Load<Engine::SceneObject>("Prefabs/Ui/PromotionWindow"), &canvas->Owner());
     window->SetActive(false);
-    auto content = window->Find("View/Content");
-    window->Find("View/Content/Area/Video")->SetParent(content, false);
-    auto& name = Engine::RectOf(*window->Find("View/Content/Footer/Name"));
-    name.SetAnchors({0, 0.5f}, {0, 0.5f});
-    name.SetSizeDelta({200, 40});
-    window->SetActive(true);
-    EXPECT_EQ(Engine::RectOf(*content).OffsetMin(), Engine::Vector2(10, 10));
-    EXPECT_EQ(Engine::RectOf(*content).OffsetMax(), Engine::Vector2(-10, -10));
-    EXPECT_EQ(name.Size(), Engine::Vector2(200, 40));
+    Engine::Json::Fill(*window->GetComponent<InGameVideoViewController>(),
+        Engine::JsonNode::Parse(R"({ "betweenBars": null, "besideButton": null })"));
+    for (const char* part : {"View/Content/Area", "View/Content/Footer/Name"}) {
+        auto& rect = Engine::RectOf(*window->Find(part));
+        rect.SetAnchors({0, 0.5f}, {0, 0.5f});
+        rect.SetSizeDelta({200, 40});
+        window->SetActive(true);
+        EXPECT_EQ(rect.Size(), Engine::Vector2(200, 40)) << part;
+        window->SetActive(false);
+    }
 }
 
 TEST_F(CrossPromoTest, FilesAreKeptFreshAndCleanedUp) {
