@@ -64,9 +64,10 @@ void Screen::ShowPopup() {
     // Two buttons stand side by side, three above one another.
     int rows = buttons == 3 ? 3 : buttons > 0;
     // A long message has smaller letters, so that its buttons stay on the screen.
-    float around = 2 * Margin + titleHeight + (rows ? 48 + rows * 116 - 16 : 0);
-    messageHeight = std::min(messageHeight, RectOf(*popup).Size().y - 2 * Margin - around);
-    message->SetFitsRect(true);
+    float around = 2 * Margin + titleHeight + (rows ? 48 + rows * 116 - 16 : 0),
+          room = RectOf(*popup).Size().y - 2 * Margin - around;
+    message->SetFitsRect(messageHeight > room);
+    messageHeight = std::min(messageHeight, room);
     float height = around + messageHeight, top = height / 2 - Margin;
     RectOf(*card).SetSizeDelta({CardWidth, height});
     auto placeText = [&](Ref<TextGraphic> text, float lines) {

@@ -59,15 +59,7 @@ TEST_F(InterfaceTest, ButtonsOfOneNameHaveTheirOwnCallbacks) {
             {"OK", [&] { pressed += "negative"; }, Index::Negative}},
         false);
     Step(60);
-    // The positive one stands on the right.
-    float left = 1e9f;
-    Engine::Vector2 place(0);
-    for (const auto& child : screen->Owner().Find("Popup/Card")->Children())
-        if (float x = child->GetTransform().Position().x; child->Name() == "OK" && x < left) {
-            left = x;
-            place = camera->WorldToScreen(child->GetTransform().Position());
-        }
-    Tap(place);
+    Tap(camera->WorldToScreen(screen->Owner().Find("Popup/Card")->Children().back()->GetTransform().Position()));
     Plugin::Flush();
     EXPECT_EQ(pressed, "negative");
 }

@@ -137,14 +137,13 @@ void NotificationManager::OnApplicationEnteredBackground(bool isEntered) {
 
 std::vector<DateTime> NotificationManager::TakeDates(const NotificationData& data) {
     std::vector<DateTime> taken;
-    DateTime end = DateTime::Now().AddDays(366); // nothing is taken from there on
     for (int day = 0; day < data.notificationShowCount; day++) {
         DateTime date = data.fireDate.AddDays(day);
         if (CanRegisterNotificationForDate(date, data.notificationId)) {
             notificationDates.push_back(date);
             taken.push_back(date);
-        } else if (date > end) {
-            break;
+        } else if (date > DateTime::Now().AddDays(366)) {
+            break; // every later one is refused, too
         }
     }
     return taken;
