@@ -56,7 +56,7 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnStart() override { StartRoutine(Glow()); }
+    void OnEnable() override { StartRoutine(Glow()); }
 
 private:
     Engine::Routine Glow();

@@ -107,6 +107,7 @@ void ScrollView::ScrollTo(float position) {
 
 void ScrollView::GoToPosition(Vector2 target) {
     Stop();
+    if (!Owner().IsActiveInHierarchy()) return SetPlace(target);
     StartRoutine(Travel(target));
 }
 

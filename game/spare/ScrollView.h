@@ -32,7 +32,7 @@ public:
     void Stop();
     // Lets the content go back to its limits; a finger that holds it has no more hold.
     void Correct();
-    // These move to a place within a second.
+    // These move to a place within a second; a hidden view is there at once.
     void GoToPosition(Engine::Vector2 target);
     void ScrollTo(float position);
     void ResetContentPosition() { GoToPosition(MaxOffset()); }

@@ -75,9 +75,13 @@ void TextLabel::UpdateView() {
     if (!font) return;
     font->Request(text, static_cast<float>(fontSize));
     if (!std::exchange(isDirty, false)) return;
+    fontSize += std::exchange(shrunkBy, 0);
     RebuildMesh();
     if (rectBind == RectBindMode::Downscale) {
-        for (float room = RectOf(*this).Size().x; room > 0 && size.x > room && fontSize > 1; RebuildMesh()) fontSize--;
+        for (float room = RectOf(*this).Size().x; room > 0 && size.x > room && fontSize > 1; RebuildMesh()) {
+            fontSize--;
+            shrunkBy++;
+        }
     } else if (rectBind == RectBindMode::DriveSize) {
         DriveRect();
     }

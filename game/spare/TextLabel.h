@@ -30,7 +30,10 @@ public:
     void SetText(std::string value) { Change(text, std::move(value)); }
     void SetFont(Engine::Ref<Engine::Font> value) { Change(font, value); }
     int FontSize() const { return fontSize; }
-    void SetFontSize(int value) { Change(fontSize, value); }
+    void SetFontSize(int value) {
+        Change(fontSize, value);
+        shrunkBy = 0;
+    }
     Engine::Color GetColor() const override { return color; }
     void SetColor(Engine::Color value) override;
     void SetAlignment(HorizontalAlignment across, VerticalAlignment along) {
@@ -113,6 +116,7 @@ private:
 
     Engine::Ref<Engine::Font> font;
     std::string text;
+    int shrunkBy = 0; // for the present text
     int fontSize = 24, spacingX = 0, spacingY = 0, maxWidth = 0, maxHeight = 0;
     HorizontalAlignment horizontal{};
     VerticalAlignment vertical{};
@@ -127,8 +131,9 @@ private:
     bool isDirty = true;
     Engine::Ref<Engine::Mesh> mesh;
     Engine::Ref<Engine::Material> fxMaterial;
-    DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, spacingX, spacingY, maxWidth, maxHeight, horizontal,
-        vertical, breakDigits, effect, outlineSize, outlineColor, shadowOffset, shadowColor, color, rectBind, fxVariant)
+    DESCRIBE(TextLabel, Engine::Component, font, text, fontSize, shrunkBy, spacingX, spacingY, maxWidth, maxHeight,
+        horizontal, vertical, breakDigits, effect, outlineSize, outlineColor, shadowOffset, shadowColor, color,
+        rectBind, fxVariant)
 };
 DESCRIBE_ENUM(TextLabel::HorizontalAlignment, Center, Left, Right)
 DESCRIBE_ENUM(TextLabel::VerticalAlignment, Center, Top, Bottom)

@@ -48,6 +48,14 @@ void PolygonScrollItemHiding::Show(Engine::Action whenShown) {
     ScaleContent(1, hidingDuration, std::move(whenShown));
 }
 
+void PolygonScrollItemHiding::OnDisable() {
+    if (!polygonScrollItem) return;
+    auto& content = polygonScrollItem->ContentRoot();
+    Engine::Tween::KillTarget(&content);
+    content.Owner().SetActive(true);
+    content.SetLocalScale(1);
+}
+
 std::shared_ptr<PolygonData> PolygonsScrollViewCategories::CreateNextPolygon(int layer) {
     auto found = polygonDatasByLayers.find(layer);
     if (found == polygonDatasByLayers.end() || found->second.empty()) return {};

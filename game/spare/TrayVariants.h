@@ -30,6 +30,9 @@ public:
         if (shadowSprite) shadowSprite->SetColor(value);
     }
 
+protected:
+    void OnDisable() override; // the cell's next piece is there as a whole
+
 private:
     void ScaleContent(float scale, float duration, Engine::Action whenDone);
 

@@ -39,6 +39,11 @@ TEST_F(GestureScrollViewTest, GlidesAndComesBackToItsLimits) {
     Drag(Middle(0, 0), Middle(0, -60), 6);
     Step(130);
     EXPECT_EQ(At(*view, 1), 50);
+    // Somebody opens the page at another place.
+    view->Owner().SetActive(false);
+    view->GoToPosition({0, 120});
+    view->Owner().SetActive(true);
+    EXPECT_EQ(At(*view, 1), 120);
 }
 
 TEST_F(GestureScrollViewTest, FollowsOneFingerAndRestsWithIt) {

@@ -74,6 +74,9 @@ TEST_F(TextLabelTest, FitsItsRectangle) {
     label->ForceRebuildAndUpdate();
     EXPECT_LE(label->Size().x, static_cast<float>(width) / 2);
     EXPECT_NEAR(label->FontSize(), 40, 2);
+    label->SetText("Lamp");
+    label->ForceRebuildAndUpdate();
+    EXPECT_EQ(label->FontSize(), 80);
     label->SetRectBind(TextLabel::RectBindMode::DriveSize);
     label->SetFontSize(90);
     label->ForceRebuildAndUpdate();

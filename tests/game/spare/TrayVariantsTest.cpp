@@ -50,6 +50,32 @@ TEST_F(TrayVariantsTest, AlreadyTheFirstWaveOfAPulsarIsSeen) {
     EXPECT_GT(shape->GetTransform().LocalScale().x, 1.2f);
 }
 
+TEST_F(TrayVariantsTest, AGlowPulsesAgainAfterItWasHidden) {
+    auto glow = PolygonGlow::Create(Board().GetTransform(), *Screen().PolygonsScrollView().SelectedPolygon(), {0, 0});
+    for (int time = 0; time < 2; time++) {
+        glow->Owner().SetActive(true);
+        Step(18);
+        EXPECT_GT(glow->GetComponent<MeshRenderer>()->SharedMaterial()->GetFloat("_Alpha"), 0.9f) << time;
+        Wait(1.5f);
+        glow->Owner().SetActive(false);
+    }
+}
+
+TEST_F(TrayVariantsTest, ACellThatWasHiddenShowsItsNextPiece) {
+    auto cell = Instantiate(*Resources::Load<SceneObject>("Prefabs/Play/TrayCell"));
+    auto item = cell->GetComponent<PolygonScrollItem>();
+    JsonOptions options;
+    options.findObject = [&](const Type&, const JsonNode&) { return item.Get(); };
+    auto hiding = cell->AddComponent<PolygonScrollItemHiding>();
+    Json::Fill(*hiding, JsonNode::Parse(R"({"polygonScrollItem":"x"})"), options);
+    hiding->Hide({}, 0.1f);
+    Wait(0.5f);
+    EXPECT_FALSE(item->ContentRoot().Owner().IsActive());
+    for (bool isShown : {false, true}) cell->SetActive(isShown);
+    EXPECT_TRUE(item->ContentRoot().Owner().IsActive());
+    EXPECT_EQ(item->ContentRoot().LocalScale(), Vector3(1));
+}
+
 // A marker with a circle, and the piece's shape beside it if it has one.
 TEST_F(TrayVariantsTest, EveryWaveOfACircleBeginsSmallAndUnseen) {
     for (const char* shape : {"", R"("currentShadowPolygon": "Scaled/Shape", "shadowPolygonMesh": "Scaled/Shape",
