@@ -25,7 +25,12 @@ TEST_F(ComponentsTest, EveryOneLivesBeforeItIsSetUp) {
         if (component) component->SetEnabled(true);
         Step(2);
         auto copy = Instantiate(*object);
-        object->SetActive(false);
+        // A screen may be prepared while it sleeps.
+        for (const char* name : {"ButtonDown", "ButtonUp", "Hide", "Play", "Reposition", "ResetContentPosition",
+                 "Reverse", "SetBeginStateDefault", "SetEndStateDefault", "Show", "SimulateClick", "Stop"}) {
+            object->SetActive(false);
+            if (auto method = component ? type->FindMethod(name) : nullptr) method(component.Get());
+        }
         object->SetActive(true);
         Step(2);
         Destroy(object);
