@@ -182,24 +182,13 @@ bool Type::ReadIntegerText(void* value, std::string_view text) const {
 }
 
 std::shared_ptr<void> Type::Make() const {
-    if (!construct) return nullptr;
+    if (!create) return nullptr;
     if (makeObject) {
         Object* object = makeObject();
         bool isAsset = object->Slot()->countsHolders; // which ends when its last handle does
         return {isAsset ? ToShared(Ref(object)) : std::shared_ptr<Object>(object), dynamic_cast<void*>(object)};
     }
-    auto aligned = static_cast<std::align_val_t>(std::max<std::size_t>(alignment, alignof(std::max_align_t)));
-    void* memory = ::operator new(size, aligned);
-    try {
-        construct(memory);
-    } catch (...) {
-        ::operator delete(memory, aligned);
-        throw;
-    }
-    return {memory, [destruct = destruct, aligned](void* value) {
-                destruct(value);
-                ::operator delete(value, aligned);
-            }};
+    return {create(), destroy};
 }
 
 const void* Type::FindAttribute(std::type_index attribute) const {

@@ -93,6 +93,8 @@ struct Described {
     Described() = default;
     Described(const Type& type, void* address, bool isWhole = true) : type(&type), address(address), isWhole(isWhole) {}
     template <class T> Described(T* object); // may be null
+    // The same for an object that may be of a generic class, which is known only to who expects it.
+    template <class T> Described(T* object, const Type& expected);
 };
 
 // How readers that know a value only by its type work on it. Which functions are set depends on the kind.
@@ -165,17 +167,14 @@ public:
     std::string IntegerText(const void* value) const;
     bool ReadIntegerText(void* value, std::string_view text) const;
 
-    bool IsAbstract() const { return !construct; }
+    bool IsAbstract() const { return !create; }
     void Copy(void* to, const void* from) const { copy(to, from); }
     bool CanCopy() const { return copy; }
     // A new value that lives while it is held.
     std::shared_ptr<void> Make() const;
-    // Gives a value its default again, if it can be made and copied.
+    // Gives a value its default again, if it can be made and assigned.
     void Reset(void* value) const {
-        if (construct && copy) return copy(value, Make().get());
-        if (!construct || !destruct) return;
-        destruct(value);
-        construct(value);
+        if (reset) reset(value);
     }
     // Readers call this when they have filled a record. A class that wants to know has a method OnAfterRead.
     void EndRead(void* record) const {
@@ -240,7 +239,6 @@ private:
     std::type_index index;
     TypeKind kind = TypeKind::Opaque;
     bool isSigned = false;
-    std::uint16_t alignment = alignof(std::max_align_t);
     std::size_t size = 0;
     TypeAccess access;
     std::vector<const Type*> genericArguments;
@@ -251,8 +249,9 @@ private:
     std::map<std::string, Method, std::less<>> methods;
     std::vector<Constructor> constructors;
     std::unordered_map<std::type_index, std::shared_ptr<const void>> attributes;
-    void (*construct)(void*) = nullptr;
-    void (*destruct)(void*) = nullptr;
+    void* (*create)() = nullptr;
+    void (*destroy)(void*) = nullptr;
+    void (*reset)(void*) = nullptr;
     void (*copy)(void*, const void*) = nullptr;
     void (*afterRead)(void*) = nullptr;
     Object* (*makeObject)() = nullptr;

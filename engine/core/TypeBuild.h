@@ -128,12 +128,12 @@ template <class T> Type Type::Build() {
     Arguments<T>::Add(type.genericArguments);
     if constexpr (!std::is_void_v<T>) {
         type.size = sizeof(T);
-        type.alignment = alignof(T);
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
-            type.construct = [](void* place) { ::new (place) T(); };
+            type.create = []() -> void* { return new T(); };
+            type.destroy = [](void* value) { delete static_cast<T*>(value); };
+            if constexpr (std::is_assignable_v<T&, T>) type.reset = [](void* value) { *static_cast<T*>(value) = T(); };
             if constexpr (std::is_base_of_v<Object, T>) type.makeObject = []() -> Object* { return new T(); };
         }
-        if constexpr (std::is_destructible_v<T>) type.destruct = [](void* place) { static_cast<T*>(place)->~T(); };
         if constexpr (std::is_copy_assignable_v<T>)
             type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
@@ -221,6 +221,11 @@ template <class T> Described::Described(T* object) {
             }
             isWhole = own;
         }
+}
+
+template <class T> Described::Described(T* object, const Type& expected) : Described(object) {
+    if (typeid(*object) == expected.Index())
+        *this = {expected, dynamic_cast<void*>(const_cast<std::remove_const_t<T>*>(object))};
 }
 
 }

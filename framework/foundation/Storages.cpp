@@ -31,10 +31,8 @@ static void LogUnsupported(const IStorageFileDefinition& definition) {
 
 // An object as the serializers take it: by its own class, which may be another than its definition names.
 static Engine::Described AsItIs(const IStorageFileData& object, const Engine::Type& expected) {
-    Engine::Described described(&object);
-    if (typeid(object) == expected.Index())
-        return {expected, dynamic_cast<void*>(const_cast<IStorageFileData*>(&object))};
-    else if (!described.isWhole)
+    Engine::Described described(&object, expected);
+    if (!described.isWhole)
         throw Engine::InvalidCastError(
             "The object to store is no " + expected.Name() + ", and its own class isn't described.");
     return described;
@@ -82,14 +80,15 @@ std::string PlatformFileSystemStorage::PreviousPath(const Definition& definition
     return definition.BackupMode == BackupMode::KeepPreviousCopy ? GetPath(definition, FileReplicaType::Backup) : "";
 }
 
-static const PlatformFileSystemStorageFileDefinition* ResolveFile(const IStorageFileDefinition& definition) {
-    auto* own = dynamic_cast<const PlatformFileSystemStorageFileDefinition*>(&definition);
+const PlatformFileSystemStorageFileDefinition* PlatformFileSystemStorage::Resolve(
+    const IStorageFileDefinition& definition) const {
+    auto* own = dynamic_cast<const Definition*>(&definition);
     if (!own) LogUnsupported(definition);
-    return own;
+    return provider ? own : nullptr;
 }
 
 bool PlatformFileSystemStorage::Exists(const IStorageFileDefinition& definition) {
-    auto* own = provider ? ResolveFile(definition) : nullptr;
+    auto* own = Resolve(definition);
     if (!own) return false;
     return Exists(*own, FileReplicaType::Current) ||
         (own->BackupMode == BackupMode::KeepPreviousCopy && Exists(*own, FileReplicaType::Backup));
@@ -99,7 +98,7 @@ bool PlatformFileSystemStorage::Exists(const Definition& definition, FileReplica
 }
 
 bool PlatformFileSystemStorage::Delete(const IStorageFileDefinition& definition) {
-    auto* own = provider ? ResolveFile(definition) : nullptr;
+    auto* own = Resolve(definition);
     if (own) provider->DeleteKept(GetPath(*own), PreviousPath(*own));
     return own;
 }
@@ -126,7 +125,7 @@ StorageData PlatformFileSystemStorage::Load(const Definition& definition, FileRe
 }
 
 StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& definition) {
-    auto* own = provider ? ResolveFile(definition) : nullptr;
+    auto* own = Resolve(definition);
     StorageData data;
     if (own)
         provider->ReadKept(
@@ -135,7 +134,7 @@ StorageData PlatformFileSystemStorage::Load(const IStorageFileDefinition& defini
 }
 
 bool PlatformFileSystemStorage::Save(const IStorageFileDefinition& definition, const IStorageFileData& object) {
-    auto* own = provider ? ResolveFile(definition) : nullptr;
+    auto* own = Resolve(definition);
     if (!own) return false;
     Engine::Bytes content;
     try {

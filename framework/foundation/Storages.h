@@ -98,6 +98,7 @@ protected:
     virtual const ISerializer& GetSerializer() const;
 
 private:
+    const Definition* Resolve(const IStorageFileDefinition& definition) const;
     std::string PreviousPath(const Definition& definition) const;
     StorageData Read(const Definition& definition, const Engine::Bytes& content) const;
     std::shared_ptr<IFileSystemDataProvider> provider;

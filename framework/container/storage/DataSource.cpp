@@ -39,8 +39,7 @@ void DataModel::Close() {
 
 // The address of a model as its source's type sees it.
 static const void* Seen(const DataModel& model, const Engine::Type& type) {
-    if (type.Index() == typeid(model)) return dynamic_cast<const void*>(&model);
-    Engine::Described whole(&model);
+    Engine::Described whole(&model, type);
     if (auto seen = whole.type->Upcast(whole.address, type)) return *seen;
     throw Engine::InvalidCastError("The type of data '" + whole.type->FullName() +
         "' doesn't match expected type of data model '" + type.FullName() + "'");

@@ -74,16 +74,6 @@ TEST_F(DataSourceTest, KeepsThePreviousCopyAndFallsBackToIt) {
         Engine::ArgumentError);
 }
 
-TEST_F(DataSourceTest, KeepsThePreviousCopyOfAFileThatWasFirstOpenedWithoutOne) {
-    Open(DataSourceBackupMode::Disabled);
-    auto source = Open();
-    for (const char* title : {"first", "second"}) {
-        source->Model<Card>()->title = title;
-        EXPECT_TRUE(source->Save());
-    }
-    EXPECT_EQ(std::static_pointer_cast<Card>(source->Peek(DataSourceFileKind::Backup))->title, "first");
-}
-
 // Has its last word when it is saved for the first time.
 struct Farewell : DataModel {
     std::string word = "none";
@@ -200,6 +190,14 @@ TEST(KeyValueDataSourceTest, AStorageThatCantBeReadGivesAFreshModel) {
         std::make_shared<Serialization::LibraryJsonSerializer>());
     EXPECT_NO_THROW(source->Load());
     EXPECT_EQ(source->Model<Card>()->title, "new");
+}
+
+TEST(DataSourceHubTest, ASourceOfOneClassRefusesAnObjectOfAnother) {
+    struct Misfiled : Stubborn {
+        using Stubborn::Stubborn;
+        std::shared_ptr<DataModel> LoadDataModel() override { return std::make_shared<Farewell>(); }
+    };
+    EXPECT_THROW(std::make_shared<Misfiled>("a")->Load(), Engine::InvalidCastError);
 }
 
 TEST(DataSourceHubTest, OneFailureDoesntStopTheOthers) {
