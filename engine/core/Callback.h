@@ -59,7 +59,8 @@ protected:
 template <class Signature> class Callback;
 
 // A function with an optional target. Two callbacks are equal when they name the same function of the same target,
-// so a handler can be taken away again. A lambda equals only copies of the callback made from it.
+// so a handler can be taken away again. A lambda that captures something equals only copies of the callback made from
+// it.
 // A method of an object whose memory has gone is skipped, and answers an empty value. A callback without an answer also
 // takes functions that have one.
 template <class Result, class... Arguments> class Callback<Result(Arguments...)> : public CallbackBase {
@@ -90,9 +91,8 @@ public:
     requires(!std::is_base_of_v<CallbackBase, std::remove_cvref_t<Function>> &&
         !std::is_pointer_v<std::decay_t<Function>> && std::is_invocable_r_v<Result, Function&, Arguments...>)
         Callback(Function&& callable) {
-        using Plain = Result (*)(Arguments...); // which can be compared
-        if constexpr (std::is_empty_v<std::decay_t<Function>> && std::is_convertible_v<Function, Plain>)
-            *this = Callback(static_cast<Plain>(callable));
+        if constexpr (std::is_convertible_v<Function, Result (*)(Arguments...)>)
+            *this = static_cast<Result (*)(Arguments...)>(callable); // a lambda without captures
         else
             Keep(std::forward<Function>(callable));
     }
@@ -126,8 +126,7 @@ private:
 
     template <class Function> void Keep(Function&& callable) {
         using Stored = std::decay_t<Function>;
-        if constexpr (std::is_constructible_v<bool, const Stored&> &&
-            !std::is_convertible_v<Stored, Result (*)(Arguments...)>)
+        if constexpr (std::is_constructible_v<bool, const Stored&>)
             if (!static_cast<bool>(callable)) return;
         state = std::make_shared<Stored>(std::forward<Function>(callable));
         target = state.get();
