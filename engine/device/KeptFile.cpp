@@ -23,22 +23,25 @@ using Files::Path;
 struct KeptFile::State : std::enable_shared_from_this<State> {
     Path path;
     bool hadFolder = false;
-    bool hasPrevious = false; // guarded by the list of all files, and never waits for the disk
     std::atomic<Trouble> trouble = Trouble::None;
 
     std::mutex disk; // held while the disk works
-    Path previous;
     bool isKnown = false, isDamaged = false, isUnreadable = false;
     // Who writes, and who wrote what was read; nobody when there was nothing.
     const std::string name = Guid::New().ToPlainText().substr(0, 8);
     std::string known;
 
-    std::mutex lock;                              // guards what follows, and never waits for the disk
+    std::mutex lock; // guards what follows, and never waits for the disk
+    Path previous;
     Bytes wanted;                                 // the file as it shall be
     std::size_t contentSize = 0, writtenSize = 0; // of that: without additions; and what is on the disk already
     int contentNumber = 0;
     bool isSaved = true, isRetrying = false;
 
+    Path Previous() {
+        std::lock_guard guard(lock);
+        return previous;
+    }
     Found Read(const std::function<void(Bytes)>& take);
     void Replace(const Bytes& bytes);
     void Forget();
@@ -191,6 +194,7 @@ Outcome ReadOne(
 KeptFile::Found KeptFile::State::Read(const std::function<void(Bytes)>& take) {
     std::vector<Bytes> additions, latestAdditions;
     std::string previousWriter;
+    Path previous = Previous();
     known.clear();
     Outcome latest = ReadOne(path, take, latestAdditions, known), before = Outcome::Missing;
     if (latest != Outcome::Taken && !previous.empty()) before = ReadOne(previous, take, additions, previousWriter);
@@ -217,29 +221,23 @@ void KeptFile::State::Replace(const Bytes& bytes) {
     // A folder that vanished on the way comes back; one that never was is the caller's mistake.
     if (hadFolder && !Files::FolderExists(path.parent_path())) Files::CreateFolder(path.parent_path());
     bool isWhole = there && there->content && !isDamaged;
-    Files::WriteSafely(path, bytes, isWhole ? previous : there ? Path(path.string() + ".damaged") : Path());
+    Files::WriteSafely(path, bytes, isWhole ? Previous() : there ? Path(path.string() + ".damaged") : Path());
     hadFolder = isKnown = true;
     isDamaged = false;
 }
 
 KeptFile::KeptFile(Path path, Path previous) {
-    {
-        std::lock_guard guard(AllKept().lock);
-        auto& known = AllKept().states[path];
-        if (!known) {
-            state = std::make_shared<State>();
-            state->hadFolder = Files::FolderExists(path.parent_path());
-            state->path = path;
-            state->previous = previous;
-            state->hasPrevious = !previous.empty();
-            known = state;
-        }
-        state = std::static_pointer_cast<State>(known);
-        if (previous.empty() || std::exchange(state->hasPrevious, true)) return;
+    std::lock_guard guard(AllKept().lock);
+    auto& known = AllKept().states[path];
+    if (!known) {
+        state = std::make_shared<State>();
+        state->hadFolder = Files::FolderExists(path.parent_path());
+        state->path = path;
+        known = state;
     }
-    // Whoever named the file first wanted none.
-    std::lock_guard disk(state->disk);
-    state->previous = std::move(previous);
+    state = std::static_pointer_cast<State>(known);
+    std::lock_guard own(state->lock);
+    if (!previous.empty()) state->previous = std::move(previous); // others may do without
 }
 
 // Writes what is new, unless another thread has done so already.
@@ -334,7 +332,7 @@ void KeptFile::Delete() {
     std::lock_guard disk(state->disk);
     state->Forget();
     Files::Delete(state->path);
-    if (!state->previous.empty()) Files::Delete(state->previous);
+    if (Path previous = state->Previous(); !previous.empty()) Files::Delete(previous);
     state->isDamaged = state->isUnreadable = false;
     state->known.clear();
     state->trouble = Trouble::None;

@@ -51,8 +51,9 @@ void StorageFilesDataManager::Save(const std::string& fileId) {
 }
 
 void StorageFilesDataManager::Save(const FileDefinition& definition, const StorageData& object) {
+    if (!definition || !object) return;
     Register(definition);
-    if (object) data[definition->FileId()] = object;
+    data[definition->FileId()] = object;
     Save(definition->FileId());
 }
 

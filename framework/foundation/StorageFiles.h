@@ -25,7 +25,8 @@ public:
     // Forgets a loaded object without saving it. Whoever holds it can still save it by his own Save.
     bool UnloadData(const std::string& fileId) { return data.erase(fileId) > 0; }
     void Save(const std::string& fileId);
-    // Saves an object that somebody holds, also when its file was unloaded or loaded anew since.
+    // Saves an object that somebody holds, also when its file was unloaded or loaded anew since. Nothing happens to one
+    // that no file has brought.
     void Save(const FileDefinition& definition, const StorageData& object);
     void SaveAll();
     void UnloadAndDeleteAllFiles();
@@ -74,10 +75,7 @@ public:
         }
         return *instance;
     }
-    // Nothing happens to an object that no file has brought.
-    void Save() {
-        if (fileDefinition) StorageFilesDataManager::Instance().Save(fileDefinition, instance);
-    }
+    void Save() { StorageFilesDataManager::Instance().Save(fileDefinition, instance); }
     const std::string& StorageFileVersion() const { return storageFileVersion; }
 
 protected:

@@ -88,8 +88,7 @@ bool StoragesManager::FileExists(const std::string& fileId) {
 }
 
 void StoragesManager::DeleteAllFiles() {
-    for (const auto& [id, definition] : definitions) DeleteFile(*definition);
-    definitions.clear();
+    for (const auto& [id, definition] : std::exchange(definitions, {})) DeleteFile(*definition);
 }
 
 }

@@ -90,7 +90,6 @@ void CommonFileSystemStorage::CopyFile(const Path& source, const Path& destinati
 }
 void CommonFileSystemStorage::MoveFile(const Path& source, const Path& destination) {
     Engine::Files::Move(source, destination);
-    Engine::KeptFile(destination).Read([](Engine::Bytes) {}); // or the next save would spare it as a stranger's
 }
 bool CommonFileSystemStorage::DirectoryExists(const Path& folder) { return Engine::Files::FolderExists(folder); }
 void CommonFileSystemStorage::CreateDirectory(const Path& folder) { Engine::Files::CreateFolder(folder); }
@@ -104,7 +103,7 @@ bool CommonFileSystemStorage::WriteKept(const Path& file, const Path& previous, 
     Engine::KeptFile kept(file, previous);
     kept.Write(content);
     if (kept.Finish()) return true;
-    kept.Forget();
+    kept.Forget(); // who hears that it isn't saved may put something else there
     return false;
 }
 void CommonFileSystemStorage::DeleteKept(const Path& file, const Path& previous) {

@@ -65,6 +65,14 @@ protected:
     Found found = Found::Nothing;
 };
 
+TEST_F(KeptFileTest, ThePreviousCopyIsKeptWhoeverNamedTheFileFirst) {
+    path = folder.Path() / "plain";
+    KeptFile plain(path);
+    file = KeptFile(path, previous = folder.Path() / "plain.previous");
+    EXPECT_TRUE(Write("{first}") && Write("{second}"));
+    EXPECT_EQ(KeptFile::ContentOf(previous), (Bytes{'{', 'f', 'i', 'r', 's', 't', '}'}));
+}
+
 TEST_F(KeptFileTest, NoDamagedByteCostsMoreThanTheLastWrite) {
     EXPECT_EQ(Read(), "");
     EXPECT_EQ(found, Found::Nothing);

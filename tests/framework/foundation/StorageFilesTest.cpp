@@ -87,31 +87,16 @@ TEST_F(StorageFilesTest, AnotherFileSystemCanBePutBelow) {
     EXPECT_FALSE(Save(3) || storage.Load(definition) || storage.Exists(definition) || storage.Delete(definition));
 }
 
-TEST_F(StorageFilesTest, ThePreviousCopyIsKeptThoughTheFileWasFirstNamedWithoutOne) {
-    definition.BackupMode = BackupMode::Disabled;
-    EXPECT_TRUE(Save(1));
-    definition.BackupMode = BackupMode::KeepPreviousCopy;
-    for (int pages : {2, 3}) EXPECT_TRUE(Save(pages));
-    EXPECT_EQ(PagesIn(FileReplicaType::Backup), 2);
-    EXPECT_TRUE(storage.Delete(definition));
-    EXPECT_FALSE(storage.Exists(definition));
-}
-
-TEST_F(StorageFilesTest, WhatIsPutInAFilesPlaceIsTheFileFromThenOn) {
-    CommonFileSystemDataProvider files;
-    auto pages = [this] { return std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages; };
-    auto draft = storage.GetPath(definition);
+TEST_F(StorageFilesTest, ARefusedSaveDoesntComeLater) {
     EXPECT_TRUE(Save(7));
+    auto saved = storage.GetPath(definition);
     definition.Path = "albums/summer";
-    EXPECT_FALSE(Save(1)); // its folder is missing, and the save doesn't come later
+    EXPECT_FALSE(Save(1)); // its folder is missing
+    CommonFileSystemDataProvider files;
     files.CreateDirectory(folder.Path() / "albums");
-    files.CopyFile(draft, storage.GetPath(definition));
-    EXPECT_EQ(pages(), 7);
-    definition.Path = "winter";
-    EXPECT_FALSE(storage.Load(definition));
-    files.MoveFile(draft, storage.GetPath(definition));
-    EXPECT_TRUE(Save(8));
-    EXPECT_EQ(pages(), 8);
+    files.CopyFile(saved, storage.GetPath(definition));
+    EXPECT_EQ(PagesIn(FileReplicaType::Current), 7);
+    EXPECT_EQ(std::dynamic_pointer_cast<Album>(storage.Load(definition))->pages, 7);
 }
 
 TEST_F(StorageFilesTest, ObjectsAreWrittenAsWhatTheyAre) {
@@ -233,6 +218,7 @@ TEST_F(StorageFilesTest, AFileOfAnotherKindStaysItsOwners) {
     StorageFileWrapper<Notebook> notebook("shared");
     EXPECT_FALSE(notebook.Data);
     notebook.Save();
+    StorageFilesDataManager::Instance().Save(nullptr, album.Data); // for no file
     Engine::Lifecycle::GoToBackground();
     StorageFilesDataManager::Instance().UnloadData("shared");
     EXPECT_EQ(StorageFileWrapper<Album>("shared").Data->pages, 7);
