@@ -8,8 +8,7 @@ namespace Halvex::Native::Building {
 namespace {
 
 struct Kept {
-    std::shared_ptr<void> callback;
-    std::type_index kind;
+    std::any callback;
     bool isTransient;
 };
 std::mutex lock;
@@ -18,19 +17,18 @@ std::uintptr_t lastHandle = 0; // never used again, so that a late call finds no
 
 }
 
-void* Keep(std::shared_ptr<void> callback, std::type_index kind, bool isTransient) {
+void* Keep(std::any callback, bool isTransient) {
     std::lock_guard guard(lock);
-    kept.emplace(++lastHandle, Kept{std::move(callback), kind, isTransient});
+    kept[++lastHandle] = {std::move(callback), isTransient};
     return reinterpret_cast<void*>(lastHandle);
 }
 
-std::shared_ptr<void> Take(void* handle, std::type_index kind) {
+std::any Take(void* handle) {
     std::lock_guard guard(lock);
     auto found = kept.find(reinterpret_cast<std::uintptr_t>(handle));
     if (found == kept.end()) return {};
-    bool isWanted = found->second.kind == kind;
-    auto callback = isWanted ? found->second.callback : nullptr;
-    if (!isWanted || found->second.isTransient) kept.erase(found);
+    auto callback = found->second.callback;
+    if (found->second.isTransient) kept.erase(found);
     return callback;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <string>
-#include <typeindex>
 
 #include "engine/core/Json.h"
 #include "phone/Java.h"
@@ -11,12 +11,9 @@
 namespace Halvex {
 
 // Takes a function's value as JSON.
-template <class T, class Text = std::string> std::function<void(Text)> ReadsJson(std::function<void(T)> callback) {
+template <class T> std::function<void(std::string)> ReadsJson(std::function<void(T)> callback) {
     if (!callback) return {};
-    return [callback](Text text) {
-        if constexpr (std::is_pointer_v<Text>) text = text ? text : "";
-        callback(Engine::Json::Read<T>(text));
-    };
+    return [callback](const std::string& text) { callback(Engine::Json::Read<T>(text)); };
 }
 
 }
@@ -86,9 +83,9 @@ namespace Halvex::Native {
 
 namespace Building {
 
-// The callbacks that native code may still call, by handle. Take answers null for one that has ended.
-void* Keep(std::shared_ptr<void> callback, std::type_index kind, bool isTransient);
-std::shared_ptr<void> Take(void* handle, std::type_index kind);
+// The callbacks that native code may still call, by handle. Take answers nothing for one that has ended.
+void* Keep(std::any callback, bool isTransient);
+std::any Take(void* handle);
 void Release(void* handle);
 
 }
@@ -112,17 +109,19 @@ public:
     }
 
     CallbackRecord<Values...> GetCallback() {
-        if (!handle) handle = Building::Keep(function, typeid(*function), isTransient);
+        if (!handle) handle = Building::Keep(function, isTransient);
         return {handle, &Invoke};
     }
 
 private:
+    using Function = std::shared_ptr<std::function<void(Values...)>>;
     static void Invoke(void* ptr, Values... values) {
-        auto function = std::static_pointer_cast<std::function<void(Values...)>>(
-            Building::Take(ptr, typeid(std::function<void(Values...)>)));
-        if (function && *function) (*function)(values...);
+        std::any kept = Building::Take(ptr);
+        auto* function = std::any_cast<Function>(&kept);
+        if (!function) return Building::Release(ptr); // it has ended, or takes other values
+        if (**function) (**function)(values...);
     }
-    std::shared_ptr<std::function<void(Values...)>> function;
+    Function function;
     bool isTransient;
     void* handle = nullptr;
 };
@@ -130,7 +129,11 @@ private:
 template <class T> class JsonCallbackWrapper : public CallbackWrapper<const char*> {
 public:
     explicit JsonCallbackWrapper(std::function<void(T)> function, bool isTransient = true)
-        : CallbackWrapper(ReadsJson<T, const char*>(std::move(function)), isTransient) {}
+        : CallbackWrapper(
+              [read = ReadsJson(std::move(function))](const char* text) {
+                  if (read) read(text ? text : "");
+              },
+              isTransient) {}
 };
 
 }
