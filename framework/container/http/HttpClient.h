@@ -76,10 +76,6 @@ public:
     HttpRequest& UseAuthorizationHeader();
     std::optional<std::string> GetParameter(std::string_view key) const;
     HttpRequest& SetParameter(const std::string& key, const std::optional<std::string>& value);
-    // A text that is missing changes nothing.
-    HttpRequest& SetHeader(const std::string& key, const char* value) { return SetHeader(key, Given(value)); }
-    HttpRequest& SetParameter(const std::string& key, const char* value) { return SetParameter(key, Given(value)); }
-    HttpRequest& IfNonMatch(const char* eTag) { return IfNonMatch(Given(eTag)); }
     HttpRequest& SetParameter(const std::string& key, std::int64_t value) {
         return SetParameter(key, std::to_string(value));
     }
@@ -93,9 +89,6 @@ public:
     Task<HttpResponse> SendAsync(CancellationToken token = {}) override;
 
 private:
-    static std::optional<std::string> Given(const char* text) {
-        return text ? std::optional<std::string>(text) : std::nullopt;
-    }
     static Task<HttpResponse> Transfer(std::shared_ptr<HttpRequest> self, CancellationToken token);
     Engine::WebRequest Build() const;
     std::string UrlWithParameters() const;

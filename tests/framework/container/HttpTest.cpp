@@ -55,11 +55,11 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     auto request = client.Get("/echo?x=1");
     request->SetParameter("a b", "1&2")
         .SetParameter("n", 3)
-        .SetParameter("N", 4)
+        .SetParameter("N", 1'767'000'000'000)
         .SetParameter("a b", std::string("4\0?", 3))
         .IfNonMatch({});
     HttpResponse response = Finish(request->SendAsync());
-    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%00%3F&n=3&N=4|Basic secret|\"\"");
+    EXPECT_EQ(response.body, "/api/echo?x=1&a%20b=4%00%3F&n=3&N=1767000000000|Basic secret|\"\"");
     EXPECT_EQ(response.ETag(), "tag");
     // The condition belonged to that request; the login doesn't leave its server.
     EXPECT_EQ(Finish(client.Get("/echo")->SendAsync()).body, "/api/echo|Basic secret|");
@@ -73,17 +73,9 @@ TEST_F(HttpTest, BuildsAddressesAndKeepsTheLoginAtHome) {
     auto known = elsewhere.Get(server.Address("/api/echo"));
     EXPECT_EQ(Finish(known->SetHeader("authorization", "Basic theirs").SendAsync()).body, "/api/echo|Basic theirs|");
     EXPECT_EQ(elsewhere.GetHeader("Authorization"), "Basic secret");
-}
-
-TEST_F(HttpTest, TheValueThatWasSetLastCountsAndAMissingOneChangesNothing) {
-    EngineHttpClient client("https://example.com");
-    client.SetBasicAuthorizationToken("old");
-    auto request = client.Get("/me");
-    const char* missing = nullptr; // as std::getenv answers
-    request->UseAuthorizationHeader().SetHeader("Authorization", "Basic new").SetHeader("Authorization", missing);
-    EXPECT_EQ(request->GetHeader("Authorization"), "Basic new");
-    request->SetParameter("at", std::int64_t(1'767'000'000'000)).SetParameter("at", missing).IfNonMatch(missing);
-    EXPECT_EQ(request->GetParameter("at"), "1767000000000");
+    // What is set last counts.
+    EXPECT_EQ(request->UseAuthorizationHeader().SetHeader("Authorization", "Basic new").GetHeader("Authorization"),
+        "Basic new");
 }
 
 TEST_F(HttpTest, RetriesServerErrorsOnly) {
