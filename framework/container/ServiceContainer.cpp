@@ -132,8 +132,7 @@ ServiceObject ServiceContainer::Resolve(const Type& type, ServiceScope& scope) {
     std::vector<ServiceObject> all = ResolveAll(*element, scope);
     if (all.empty()) return {};
     auto list = type.Make();
-    if (!type.Access().resize(list.get(), all.size()))
-        throw Engine::InvalidOperationError("'" + GetTypeDisplayName(type) + "' can't hold all services.");
+    if (!type.Access().resize(list.get(), all.size())) return {};
     for (std::size_t i = 0; i < all.size(); i++)
         if (auto service = all[i].As(*element))
             type.Access().element().Access().share(type.Access().at(list.get(), i), *element, service);

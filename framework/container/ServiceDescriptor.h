@@ -42,10 +42,6 @@ public:
         }
     }
 
-    // For a component of a generic class, which isn't known by its name.
-    ServiceObject(Engine::Ref<Engine::Object> made, const Type& type)
-        : object(Engine::ToShared(made), dynamic_cast<void*>(made.Get())), type(&type), component(made) {}
-
     explicit operator bool() const { return object && (component.IsEmpty() || component); }
     const Type& GetType() const { return *type; }
     const std::shared_ptr<void>& Pointer() const { return object; }

@@ -43,9 +43,8 @@ std::string GetTypeDisplayName(const Type& type, bool fullName) {
     default: break;
     }
     std::string name = fullName ? type.FullName() : type.Name();
-    auto mark = name.rfind('`');
-    if (mark == std::string::npos || mark == 0 || name.find('.', mark) != std::string::npos) return name;
-    name.resize(mark);
+    if (type.GenericArguments().empty()) return name;
+    name.resize(name.rfind('`'));
     name += '<';
     for (std::size_t i = 0; i < type.GenericArguments().size(); i++)
         name += (i ? ", " : "") + GetTypeDisplayName(*type.GenericArguments()[i], fullName);

@@ -74,9 +74,7 @@ bool InitializationQueue::IsRegistered(const InitializableService& entry) const 
     return std::any_of(known->Entities().begin(), known->Entities().end(), [&](const auto& service) {
         const ServiceObject& instance = service->ImplementationInstance();
         bool hasGone = instance.Pointer() && !instance; // with its scene
-        return !hasGone &&
-            (service->ImplementationType() == entry.serviceType ||
-                (instance && instance.GetType() == *entry.serviceType));
+        return !hasGone && (service->ImplementationType() == entry.serviceType || isIt(instance));
     });
 }
 
@@ -88,7 +86,7 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
 
     auto isAsked = [&](const Engine::Component& each) {
         const Type* real = Type::Of(each);
-        return typeid(each) == type.Index() || (real && real->IsAssignableTo(type));
+        return real && real->IsAssignableTo(type);
     };
     Ref<Engine::Component> component;
     if (auto* existing = type.FindAttribute<ExistingInstance>()) component = existing->find();
@@ -101,22 +99,19 @@ ServiceObject InitializationQueue::Build(const InitializableService& entry) cons
         for (const auto& each : object->Components())
             if (isAsked(*each)) component = each.get();
     }
-    if (component && !Type::Of(*component)) return {component, type};
     return component;
 }
 
 // Whoever hears of the queue may start it again or declare more, which ends the run in hand.
 void InitializationQueue::Apply() {
     int ownRun = ++run;
-    auto before = std::exchange(waiting, {});
+    waiting.clear();
     for (const InitializableService& entry : std::vector(declared)) {
         // A service that an earlier run of the queue has started stays as it is.
         if (IsRegistered(entry)) continue;
         InitializableService built = entry;
         try {
-            for (auto& unstarted : before)
-                if (unstarted.serviceType == entry.serviceType) built.object = std::exchange(unstarted.object, {});
-            if (!built.object) built.object = Build(entry);
+            built.object = Build(entry);
         } catch (...) {
             Fail(entry, std::current_exception());
         }
@@ -131,8 +126,7 @@ void InitializationQueue::Fail(const InitializableService& entry, const std::exc
     Engine::Log::Exception(error, entry.serviceType->Name() + " can't be started");
     // What can't even be made is still known by its class.
     if (onError)
-        onError(entry.object ? entry.object : ServiceObject(std::shared_ptr<void>(), *entry.serviceType),
-            InitializationStatus::Failed);
+        onError(entry.object ? entry.object : ServiceObject(nullptr, *entry.serviceType), InitializationStatus::Failed);
 }
 
 std::string InitializationQueue::ReasonOf(const InitializableService& failed) const {

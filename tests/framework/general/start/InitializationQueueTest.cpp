@@ -251,20 +251,6 @@ TEST_F(InitializationQueueTest, AnotherClassUnderTheInterfaceDoesntReplaceAServi
 
 TEST_F(InitializationQueueTest, ClassesMustSayTheirPlace) { EXPECT_ANY_THROW(queue.AddService<Silent>()); }
 
-struct IMeter {
-    virtual ~IMeter() = default;
-};
-template <class Unit> struct Meter : Engine::Component, IMeter {
-    DESCRIBE_GENERIC(Meter, (Engine::Component, IMeter))
-    static void DescribeAttributes(Engine::Type& type) { TakePlace<IMeter>(type, 1); }
-};
-
-TEST_F(InitializationQueueTest, AGenericComponentIsStartedAndFound) {
-    queue.AddService<Meter<float>>().Apply();
-    EXPECT_TRUE(Services::GetService<IMeter>());
-    Engine::Scene::Clear();
-}
-
 Engine::Event<> onStroke;
 // Works by itself, so nobody needs to find it.
 struct Metronome : IInitializableService {
@@ -283,23 +269,6 @@ TEST_F(InitializationQueueTest, AServiceWithoutAnInterfaceWorksOnAfterTheStart) 
     queue.Apply();
     onStroke();
     EXPECT_EQ(played, "tick ");
-}
-
-struct Triangle : Engine::Component {
-    DESCRIBE(Triangle, Engine::Component)
-    static void DescribeAttributes(Engine::Type& type) { TakePlace<Triangle>(type, 3); }
-};
-DESCRIBED(Triangle)
-
-// The first start ends before the second component's turn, but has made it already.
-TEST_F(InitializationQueueTest, AComponentThatNeverHadItsTurnIsTakenByTheNextStart) {
-    bassReports = InitializationStatus::Failed;
-    queue.AddService<Bass>().AddService<Triangle>().Apply();
-    EXPECT_EQ(end, "Failed ");
-    bassReports = InitializationStatus::Warning;
-    queue.Apply();
-    EXPECT_EQ(end, "Failed Warning complete");
-    EXPECT_EQ(Engine::Scene::FindAll<Triangle>().size(), 1u);
 }
 
 TEST(InitializationQueueSampleTest, StartsItsServicesInOrder) {
