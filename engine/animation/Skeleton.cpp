@@ -103,10 +103,8 @@ void SkeletonAnimation::Update() {
     if (tracks.empty()) return;
     time += Time::Delta();
     float before = std::exchange(told, time);
-    // Whoever hears of an event or an end may play something else.
-    auto isCurrent = [&, track = tracks.front().clip, name = tracks.front().name] {
-        return !tracks.empty() && tracks.front().clip == track && tracks.front().name == name;
-    };
+    // Whoever hears of an event may play something else, or the same from its beginning.
+    auto isCurrent = [this, now = time] { return !tracks.empty() && time == now; };
     const SkeletonClip& clip = *tracks.front().clip;
     bool ends = time >= clip.duration;
     for (const auto& event : clip.events)

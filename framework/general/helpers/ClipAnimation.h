@@ -17,7 +17,10 @@ public:
         DESCRIBE(Track, (), path, property, curve)
     };
 
-    void SetTracks(std::vector<Track> value) { tracks = std::move(value); }
+    void SetTracks(std::vector<Track> value) {
+        tracks = std::move(value);
+        Rewind();
+    }
     void SetLooping(bool value) { isLooping = value; }
     // How many seconds of the clip pass in one second; below 0 it runs from its end to its beginning.
     void SetSpeed(float value) { speed = value; }

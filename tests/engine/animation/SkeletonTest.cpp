@@ -41,6 +41,15 @@ TEST(SkeletonTest, EachRunTellsAllItsEventsOnce) {
     EXPECT_NEAR(Scene::SecondsToNext(), 0.7f, 1e-5f); // a resting game wakes for the next run
     for (int i = 0; i < 11; i++) Scene::Step(0.3f);
     EXPECT_EQ(heard, "begin step end | begin step end | begin step end | begin step ");
+
+    // Whoever plays it again when he hears of its end sees it from the beginning.
+    puppet->Play("walk");
+    puppet->OnEvent += [&](const std::string& event) {
+        if (event == "end") puppet->Play("walk");
+    };
+    heard.clear();
+    for (int i = 0; i < 7; i++) Scene::Step(0.3f);
+    EXPECT_EQ(heard, "begin step end begin step ");
     Scene::Clear();
 }
 

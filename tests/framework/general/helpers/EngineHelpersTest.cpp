@@ -93,6 +93,9 @@ TEST_F(SceneHelpersTest, AnimationsMoveWhatLiesBelow) {
     ResetFX(root);
     Scene::Step(0.25f);
     EXPECT_FLOAT_EQ(height(), 6);
+    animation->SetTracks({{"B/C", ClipAnimation::Property::PositionY, Curve::Line(0, 1, 1, 2)}});
+    animation->Sample();
+    EXPECT_FLOAT_EQ(height(), 1); // another clip doesn't begin where this one stands
 }
 
 TEST_F(SceneHelpersTest, AnimationsTurnThingsOverTheTop) {
