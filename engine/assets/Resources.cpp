@@ -58,10 +58,8 @@ bool Has(std::string_view path) { return TheKnown().files.find(path) != TheKnown
 
 std::vector<std::string> PathsOf(std::string_view name) {
     std::vector<std::string> paths;
-    if (Has(name)) paths.emplace_back(name);
-    std::string ending = "/" + std::string(name);
     for (const auto& [path, file] : TheKnown().files)
-        if (path.ends_with(ending)) paths.push_back(path);
+        if (path == name || path.ends_with("/" + std::string(name))) paths.push_back(path);
     return paths;
 }
 

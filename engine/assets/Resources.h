@@ -34,13 +34,13 @@ Object* Load(std::string_view path, const Type& type);
 template <class T> Ref<T> Load(std::string_view path) { return dynamic_cast<T*>(Load(path, TypeOf<T>())); }
 // Whether there is such a file, without a word when there is none.
 bool Has(std::string_view path);
-// The paths of all files with this name, wherever they lie: first the one in no folder, then by the alphabet.
+// The paths of all files with this name, wherever they lie, by the alphabet.
 std::vector<std::string> PathsOf(std::string_view name);
 // The path that a loaded asset came from; empty for one that was made in code.
 std::string PathOf(const Object& asset);
 template <class T> Ref<T> Find(std::string_view name) {
     for (const std::string& path : PathsOf(name))
-        if (Ref<T> found = Load<T>(path)) return found; // others may bear the same name
+        if (Ref<T> found = Load<T>(path)) return found;
     return {};
 }
 // Every path in a folder, below it too.

@@ -237,7 +237,7 @@ ValueProvider ValueProviderFactory::GetProviderFromMediator(
     const std::string& valueKind, Ref<Engine::Object> object) const {
     auto found = definitions.find(valueKind);
     if (found == definitions.end()) return {};
-    for (auto mediator = found->second; const auto& make : mediator)
+    for (const auto& make : found->second)
         if (ValueProvider provider = make(object)) return provider;
     return {};
 }

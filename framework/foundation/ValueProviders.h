@@ -97,8 +97,7 @@ public:
         const std::string& valueKind, Engine::Ref<Engine::Object> object) const {
         if (auto* own = dynamic_cast<IValueProvider<T>*>(object.Get()))
             return std::dynamic_pointer_cast<IValueProvider<T>>(own->While(object));
-        auto typed = std::dynamic_pointer_cast<IValueProvider<T>>(GetProvider(valueKind, object));
-        return typed ? typed : std::dynamic_pointer_cast<IValueProvider<T>>(GetProviderFromMediator(valueKind, object));
+        return std::dynamic_pointer_cast<IValueProvider<T>>(GetProviderFromMediator(valueKind, object));
     }
     ValueProvider GetProviderFromMediator(const std::string& valueKind, Engine::Ref<Engine::Object> object) const;
     // One provider for each object, in their order; empty where there is none.

@@ -52,7 +52,7 @@ void DebugOutputGrid(const Grid& grid) {
 }
 
 std::string GetJsonStringWithCsvFormat(std::string_view text) {
-    std::string json = Replace(std::string(text), "\n", " "); // they only stand between its parts
+    std::string json = Replace(std::string(text), "\n", " "); // JSON has them between its parts only
     std::string cell = Replace(Replace(json, "\"", "\"\""), ",", "\",\"");
     // An empty text between two commas would lose a quote, unless theirs are doubled too.
     return SplitCsvLine(cell) == std::vector{json} ? cell : Replace(Replace(json, ",", "\",\""), "\"", "\"\"");

@@ -33,12 +33,7 @@ std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float
     double size = std::max({std::abs(b), std::sqrt(std::abs(c)), std::cbrt(std::abs(d)), std::pow(std::abs(e), 0.25)});
     // Floats carry seven digits, so what ought to be 0 is often a little less. What comes of it is tried at the end.
     double little = 1e-5 * size * size;
-    bool isDoubtful = false;
-    auto root = [&](double square, double little) {
-        bool isLittle = square < 0 && square > -little;
-        isDoubtful |= isLittle;
-        return std::sqrt(isLittle ? 0 : square);
-    };
+    auto root = [](double square, double little) { return std::sqrt(square < 0 && square > -little ? 0 : square); };
     std::vector<double> roots;
     double q = b * b * b / 8 - b * c / 2 + d;
     if (std::abs(q) > 1e-7 * size * size * size) {
@@ -66,7 +61,7 @@ std::vector<float> QuadraticFunction::Solutions(float, float b4, float c4, float
             most += std::abs(part);
         }
         bool isTwice = std::count(roots.begin(), roots.end(), root) > 1;
-        result.push_back(isDoubtful && isTwice && std::abs(sum) > 3e-6 * most ? std::nanf("") : static_cast<float>(x));
+        result.push_back(isTwice && std::abs(sum) > 3e-6 * most ? std::nanf("") : static_cast<float>(x));
     }
     return result;
 }

@@ -27,12 +27,9 @@ static void KeepReferences(const Type& type, void* value, const void* before) {
             KeepReferences(access.element(), access.at(value, i), access.at(const_cast<void*>(before), i));
         break;
     case Engine::TypeKind::Map:
+        // The old map is replaced in a moment, so it may get the new keys.
         access.forEach(value, [&](const void* key, const void* element) {
-            std::string name = JsonConvert::SerializeObject(access.key(), key);
-            access.forEach(before, [&](const void* oldKey, const void* old) {
-                if (JsonConvert::SerializeObject(access.key(), oldKey) == name)
-                    KeepReferences(access.element(), const_cast<void*>(element), old);
-            });
+            KeepReferences(access.element(), const_cast<void*>(element), access.insert(const_cast<void*>(before), key));
         });
         break;
     case Engine::TypeKind::Optional:

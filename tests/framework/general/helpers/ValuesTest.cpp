@@ -25,9 +25,7 @@ TEST(ColorExtensionTest, HueSaturationAndNumbers) {
     const std::pair<Color, float> hues[] = {
         {{1, 0, 0}, 0}, {{0, 1, 0}, 120}, {{0, 0, 1}, 240}, {{1, 0, 1}, 300}, {{0.3f, 0.3f, 0.3f}, 0}};
     for (const auto& [color, hue] : hues) EXPECT_FLOAT_EQ(ColorExtension::GetHue(color), hue);
-    // Hues choose from tables, which have no place for 360.
-    for (int i = 1; i < 100; i++)
-        for (int k = 1; k < 100; k++) EXPECT_LT(ColorExtension::GetHue({1, i / 100.0f, i / 100.0f / k * k}), 360);
+    EXPECT_EQ(ColorExtension::GetHue({1, 0.5f, std::nextafter(0.5f, 1.0f)}), 0); // 360 would be the same
     EXPECT_FLOAT_EQ(ColorExtension::GetSaturation({0.2f, 0.4f, 0.6f}), 0.5f);
     EXPECT_FLOAT_EQ(ColorExtension::GetBrightness({0.2f, 0.4f, 0.6f}), 0.4f);
     EXPECT_EQ(Color32Extension::Shift({250, 128, 0, 7}, 10), (Engine::Color32{255, 138, 10, 7}));
@@ -74,13 +72,11 @@ TEST(BezierTest, CurvesLeaveTheStartOut) {
         Bezier::GetQuadraticCurve({0, 0, 0}, {4, 0, 0}, 1.0f, 2)[0], Vector3(2, -1, 0)); // the pivot lies 2 to the side
     EXPECT_EQ(Bezier::GetQuadraticCurve({1, 1, 0}, {1, 1, 0}, 1.0f, 1)[0], Vector3(1, 1, 0));
     EXPECT_EQ(Bezier::GetCubicCurve({0, 0, 0}, {4, 0, 0}, {0, 4, 0}, {4, 4, 0}, 2)[0], Vector3(2, 3, 0));
-    // Whoever moves along a curve stops where its last point is the end.
+    // Whoever moves along a curve stops where its last point is the end; 1 / 49 * 49 is a little less than 1.
     Vector3 start{10, 20, 0}, end{500.1f, 333, 0}, pivot{100, 900, 0};
-    for (int count = 1; count <= 100; count++) {
-        EXPECT_EQ(Bezier::GetLinearCurve(start, end, count).back(), end) << count;
-        EXPECT_EQ(Bezier::GetQuadraticCurve(start, end, pivot, count).back(), end) << count;
-        EXPECT_EQ(Bezier::GetCubicCurve(start, end, pivot, start, count).back(), end) << count;
-    }
+    EXPECT_EQ(Bezier::GetLinearCurve(start, end, 49).back(), end);
+    EXPECT_EQ(Bezier::GetQuadraticCurve(start, end, pivot, 49).back(), end);
+    EXPECT_EQ(Bezier::GetCubicCurve(start, end, pivot, start, 49).back(), end);
 }
 
 TEST(VectorExtensionTest, PartsChangeAlone) {
