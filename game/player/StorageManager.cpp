@@ -83,26 +83,18 @@ void StorageManager::SaveInBackground() {
 void StorageManager::DeleteData() { File().Delete(); }
 KeptFile::Trouble StorageManager::CurrentTrouble() { return File().CurrentTrouble(); }
 
-// Lists share one name, whatever they hold, and so do other generic types.
-static std::string KeyOf(const Type& type) {
-    std::string key = type.FullName();
-    for (TypeGetter part : {type.Access().key, type.Access().element})
-        if (part) key += " " + KeyOf(part());
-    for (const Type* argument : type.GenericArguments()) key += " " + KeyOf(*argument);
-    return key;
-}
-
-// All values of a type. What an earlier version has kept by the shared name belongs to the first who asks for it.
+// All values of a type. Lists share one full name, whatever they hold, and so do other class templates. What an earlier
+// version has kept by that name belongs to the first who asks for it.
 StorageManager::Slots& StorageManager::SlotsOf(const Type& type, std::int32_t id) {
-    std::string key = KeyOf(type);
-    Slots& slots = storage[key];
-    if (key == type.FullName() || slots.contains(id)) return slots;
-    if (auto shared = storage.find(type.FullName()); shared != storage.end())
-        if (auto slot = shared->second.extract(id)) {
-            slots.insert(std::move(slot));
+    Slots& shared = storage[type.FullName()];
+    if (type.FullName().find('`') == std::string::npos) return shared;
+    Slots& own = storage[type.FullName() + " " + type.Index().name()];
+    if (!own.contains(id))
+        if (auto slot = shared.extract(id)) {
+            own.insert(std::move(slot));
             hasErased = true;
         }
-    return slots;
+    return own;
 }
 
 std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
@@ -113,7 +105,7 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
     if (found == slots.end()) return {};
     Slot& slot = found->second;
     slot.mayHaveChanged = true;
-    if (slot.value) return slot.type == &type ? slot.value : nullptr;
+    if (slot.value) return slot.value;
     try {
         const Type* own = Binary::TypeIn(slot.packed);
         if (!own || !own->IsAssignableTo(type)) own = &type;
@@ -121,7 +113,6 @@ std::shared_ptr<void> StorageManager::Find(const Type& type, std::int32_t id) {
         Binary::Read(*own, value.get(), slot.packed);
         slot.whole = {*own, value.get()};
         slot.value = {value, *own->Upcast(value.get(), type)};
-        slot.type = &type;
     } catch (...) {
         Log::Exception(std::current_exception(), "saved " + type.Name());
     }

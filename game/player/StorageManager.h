@@ -39,7 +39,7 @@ public:
     }
     template <class T> void AddValue(std::shared_ptr<T> data, std::int32_t id) {
         Engine::Described whole(data.get());
-        Put(Engine::TypeOf<T>(), id, {{}, std::move(data), &Engine::TypeOf<T>(), whole});
+        Put(Engine::TypeOf<T>(), id, {{}, std::move(data), whole});
     }
 
     // False when the disk refuses; the file on the disk stays whole, and this is saved as soon as the disk takes it.
@@ -61,10 +61,9 @@ private:
     // Values are unpacked when somebody asks for them; what this version doesn't know is kept as it is.
     struct Slot {
         Engine::Bytes packed;
-        std::shared_ptr<void> value;
-        const Engine::Type* type = nullptr; // by which the value is asked for
-        Engine::Described whole;            // the value as its own class, which may be derived from that
-        bool mayHaveChanged = true;         // since it was packed
+        std::shared_ptr<void> value; // as the type by which it is asked for
+        Engine::Described whole;     // as its own class, which may be derived from that
+        bool mayHaveChanged = true;  // since it was packed
         DESCRIBE(Slot, (), packed)
     };
     using Slots = std::map<std::int32_t, Slot>;

@@ -4,6 +4,7 @@
 
 #include "engine/device/Application.h"
 #include "engine/device/Files.h"
+#include "engine/device/KeptFile.h"
 #include "game/pictures/ArtworkCollection.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
@@ -65,6 +66,28 @@ TEST_F(StorageTest, ListsOfEachKindHaveTheirOwnNumbers) {
         EXPECT_EQ(*store.LoadValue<Words>(5), (Words{"a", "b"}));
         EXPECT_TRUE(store.Save());
         store.Load();
+    }
+}
+
+// It named all lists alike.
+TEST_F(StorageTest, AListOfAnEarlierVersionIsFound) {
+    using Numbers = std::vector<int>;
+    store.AddValue(std::make_shared<Numbers>(Numbers{1, 2, 3}), 5);
+    EXPECT_TRUE(store.Save());
+    Bytes content = KeptFile::ContentOf(StorageManager::GetStorageFilePath());
+    std::string text(content.begin(), content.end()), before = "std.vector`1",
+                                                      now = before + " " + typeid(Numbers).name();
+    auto place = text.find(now);
+    ASSERT_NE(place, text.npos);
+    text.replace(place - 1, now.size() + 1, static_cast<char>(before.size()) + before);
+    KeptFile file(StorageManager::GetStorageFilePath());
+    file.Write(Bytes(text.begin(), text.end()));
+    EXPECT_TRUE(file.Finish());
+    for (int start = 0; start < 2; start++) {
+        store.Load();
+        ASSERT_TRUE(store.LoadValue<Numbers>(5));
+        EXPECT_EQ(*store.LoadValue<Numbers>(5), (Numbers{1, 2, 3}));
+        EXPECT_TRUE(store.Save());
     }
 }
 
