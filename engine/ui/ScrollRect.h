@@ -55,7 +55,7 @@ public:
 
     // Moves the content without a jump for the finger or the glide, when something was added or taken away at its
     // start.
-    virtual void ShiftContent(Vector2 by);
+    void ShiftContent(Vector2 by);
 
     // 0 at the left and at the bottom, 1 at the right and at the top. Setting it moves the content at once;
     // a glide goes on from there, unless StopMovement ends it.
@@ -102,8 +102,8 @@ protected:
     float StepTime(float frame) { return std::max(frame, std::exchange(sincePress, 0.0f)); }
 
     Ref<RectTransform> content, viewport;
-    Vector2 velocity{0};
-    float sincePress = 0; // seconds, in the frame in which a drag begins
+    Vector2 velocity{0}, lastPosition{0}; // where the content was in the last frame
+    float sincePress = 0;                 // seconds, in the frame in which a drag begins
     bool isScrolledByWheel = false, isDragging = false;
 
 private:
@@ -114,7 +114,7 @@ private:
     float elasticity = 0.1f, decelerationRate = 0.135f, scrollSensitivity = 250;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
     int finger = 0; // that drags
-    Vector2 pointerStart{0}, contentStart{0}, lastPosition{0};
+    Vector2 pointerStart{0}, contentStart{0};
     Rect lastContent, lastView;
     DESCRIBE(ScrollRect, Component, content, viewport, horizontal, vertical, inertia, movement, elasticity,
         decelerationRate, scrollSensitivity, horizontalScrollbar, verticalScrollbar)

@@ -17,11 +17,10 @@ static std::string InBrackets(Vector2 value) {
 }
 
 void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
-    currentDelta = targetDelta;
     if (!content) return;
     content->SetLocalPosition({targetDelta, content->LocalPosition().z});
     // A listener that moves the content itself, to keep it within limits, hears only of what it has changed.
-    bool hasMoved = glm::distance(currentDelta, std::exchange(lastTold, currentDelta)) > 0.01f;
+    bool hasMoved = glm::distance(targetDelta, std::exchange(lastTold, targetDelta)) > 0.01f;
     if (!hasMoved && isTelling) return;
     bool wasTelling = std::exchange(isTelling, true);
     TellMoved();
@@ -29,8 +28,8 @@ void CustomScrollRectHorizontal::UpdateScroll(Vector2 targetDelta) {
 }
 
 void CustomScrollRectHorizontal::OnDebugGui() {
-    Engine::DebugGui::Label(
-        {10, 110, 400, 100}, "Min = " + InBrackets(currentDelta), {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
+    Engine::DebugGui::Label({10, 110, 400, 100}, "Min = " + InBrackets(CurrentDelta()),
+        {.fontSize = 50, .color = Engine::Color{1, 0, 0, 1}});
 }
 
 void TimedScrollRectHandler::OnBeginDrag(PointerEvent& event) {

@@ -10,12 +10,12 @@ namespace Game {
 class CustomScrollRectHorizontal : public CustomScrollRect {
 public:
     CustomScrollRectHorizontal() { SetAxes(true, false); }
+    Vector2 CurrentDelta() const override { return content ? Vector2(content->LocalPosition()) : Vector2(0); }
     void UpdateScroll(Vector2 targetDelta) override;
     void SetNormalizedPosition(float value, int axis) override { ScrollRect::SetNormalizedPosition(value, axis); }
 
 protected:
     void OnDebugGui() override;
-    Vector2 ContentPlace() const override { return content->LocalPosition(); }
     void CheckScrollPosition(float) override {}
 
 private:

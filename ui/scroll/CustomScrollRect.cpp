@@ -28,20 +28,14 @@ void CustomScrollRect::StopMovement() {
     isElastic = false;
 }
 
-void CustomScrollRect::ShiftContent(Vector2 by) {
-    ScrollRect::ShiftContent(by);
-    for (Vector2* place : {&currentDelta, &lastPosition, &lastFrameDelta}) *place += by;
-}
-
 void CustomScrollRect::UpdateScroll(Vector2 targetDelta) {
-    currentDelta = targetDelta;
     if (!content) return;
     content->SetAnchoredPosition(targetDelta);
-    if (glm::distance(currentDelta, std::exchange(lastFrameDelta, currentDelta)) > 0.01f) TellMoved();
+    if (glm::distance(targetDelta, std::exchange(lastFrameDelta, targetDelta)) > 0.01f) TellMoved();
 }
 
 void CustomScrollRect::UpdateScrollPositions(Vector2 delta) {
-    if (content) UpdateScroll(ContentPlace() + delta * dragCoeff * Vector2(MovesHorizontally(), MovesVertically()));
+    UpdateScroll(CurrentDelta() + delta * dragCoeff * Vector2(MovesHorizontally(), MovesVertically()));
 }
 
 void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
@@ -51,8 +45,7 @@ void CustomScrollRect::SetNormalizedPosition(float value, int axis) {
 
 void CustomScrollRect::OnPotentialDrag(PointerEvent& event) {
     Catch(event);
-    if (content) currentDelta = ContentPlace();
-    lastPosition = currentDelta;
+    lastPosition = CurrentDelta();
 }
 
 void CustomScrollRect::OnBeginDrag(PointerEvent& event) {
@@ -118,14 +111,14 @@ void CustomScrollRect::Update() {
     if (step <= 0) return;
     if (isElastic) Glide(step);
     if (isScrolledByWheel) FollowWheel(step);
-    velocity = (currentDelta - lastPosition) / StepTime(step);
-    lastPosition = currentDelta;
+    velocity = (CurrentDelta() - lastPosition) / StepTime(step);
+    lastPosition = CurrentDelta();
     CheckScrollPosition(step);
 }
 
 void CustomScrollRect::CheckScrollPosition(float step) {
     if (!content || !MovesVertically()) return;
-    float y = currentDelta.y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
+    float y = CurrentDelta().y, limit = std::max(content->Size().y - ViewRect().height, 0.0f);
     float pull = y < 0 ? y : y > limit ? y - limit : 0; // how far the content is past an edge: below 0 past the top
     if (std::abs(pull) < 0.01f) return;
     if (isDragging) {

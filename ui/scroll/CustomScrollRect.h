@@ -18,10 +18,9 @@ public:
     CustomScrollRect() { SetAxes(false, true); }
     bool IsDragged() const { return isDragging; }
     void StopMovement() override;
-    void ShiftContent(Vector2 by) override;
 
-    // The place of the content inside the rect.
-    Vector2 CurrentDelta() const { return currentDelta; }
+    // The place of the content inside the rect, whoever has put it there.
+    virtual Vector2 CurrentDelta() const { return content ? content->AnchoredPosition() : Vector2(0); }
     void SetCurrentDelta(Vector2 value) { UpdateScroll(value); }
     virtual void UpdateScroll(Vector2 targetDelta);
     void SetNormalizedPosition(float value, int axis) override;
@@ -40,10 +39,6 @@ protected:
     virtual void CheckScrollPosition(float step);
     // Moves along the rect's axes. An edge that was passed resists.
     void UpdateScrollPositions(Vector2 delta);
-    // Where the content is, whoever has put it there.
-    virtual Vector2 ContentPlace() const { return content->AnchoredPosition(); }
-
-    Vector2 currentDelta{0}, lastPosition{0};
 
 private:
     void Glide(float step);
