@@ -25,10 +25,9 @@ bool DynamicScrollController::FitColumns() {
     return true;
 }
 
-// Fewer pictures in a row are larger, and more of them smaller.
 int DynamicScrollController::FittingColumns() const {
-    float width = 2 * ColumnWidth / static_cast<float>(itemsPerRow);
-    return std::max(itemsPerRow, static_cast<int>(Engine::RectOf(*this).Size().x / width));
+    float times = std::max(Engine::RectOf(*this).Size().x / UsualWidth, 1.0f);
+    return std::max(static_cast<int>(static_cast<float>(itemsPerRow) * times), 1);
 }
 
 void DynamicScrollController::CutIntoRows() {

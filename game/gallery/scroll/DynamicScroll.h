@@ -28,7 +28,7 @@ public:
 // Cuts a list of pictures into the rows of a grid, with as many columns as fit into the window.
 class DynamicScrollController : public Engine::Component, public ITorvikScrollerDelegate {
 public:
-    static constexpr float RowHeight = 514, ColumnWidth = 520; // of two columns
+    static constexpr float RowHeight = 514, UsualWidth = 1040;
 
     // The rows stay as they are unless it is the first time or a reload is asked for.
     void Init(const DynamicScrollInfo& scrollInfo, bool isNeedReload);
@@ -46,7 +46,7 @@ private:
 
     Ref<TorvikScroller> masterScroller;
     Ref<Engine::SceneObject> masterCellViewPrefab;
-    int itemsPerRow = 2; // in a window of the usual width; a wider one has more
+    int itemsPerRow = 2; // at the usual width; a wider window has more
     int columns = 2;
     GalleryArtworks pictures;
     std::vector<GalleryArtworks> artworksDescriptions; // the rows

@@ -82,7 +82,7 @@ TEST_F(DynamicScrollTest, AWideWindowHasMoreColumns) {
 }
 
 TEST_F(DynamicScrollTest, ARowMayHoldAnotherNumberOfPictures) {
-    for (auto [perRow, rowCount] : {std::pair("1", 6), {"3", 2}}) {
+    for (auto [perRow, rowCount] : {std::pair("1", 6), {"3", 2}, {"0", 6}}) {
         Engine::Json::Fill(*grid->GetComponent<DynamicScrollController>(),
             Engine::JsonNode::Parse(R"({"itemsPerRow":)" + std::string(perRow) + "}"));
         Engine::RectOf(*grid).SetSize(0, 1080);
