@@ -22,12 +22,6 @@ static Vector2 WorldAt(Vector2 screenPosition) {
     return GuiScreenManager::Instance()->WorldCamera()->ScreenToWorld({screenPosition, 0});
 }
 
-// The board may stand alone.
-static float ScaleAbove(const Engine::Transform& board) {
-    const auto* parent = board.ParentTransform();
-    return parent ? parent->Scale().x : 1;
-}
-
 void TransformGestureTarget::Initialize(
     Engine::Ref<TransformGestureSender> newSender, Engine::Bounds bounds, const Engine::RectTransform& movementArea) {
     int locked = locks; // since the level was set up
@@ -77,7 +71,7 @@ void TransformGestureTarget::HearChanged(const TransformGestureSender::Gesture& 
         GetTransform().SetLocalScale(scale);
     } else if (IsAllowedChangePosition) {
         Pivot.reset();
-        position += gesture.movement / ScaleAbove(GetTransform());
+        position += gesture.movement * (Scale() / GetTransform().Scale().x);
     }
     GetTransform().SetLocalPosition({position, 0});
     float seconds = Engine::Time::Delta();
@@ -97,9 +91,8 @@ Vector2 TransformGestureTarget::Clamp(Vector2 position, float scale) const {
 }
 
 Vector2 TransformGestureTarget::PositionAround(Vector2 place, float scale) const {
-    const auto* parent = GetTransform().ParentTransform();
-    Vector2 fixed = parent ? Vector2(parent->ToLocal({place, 0})) : place;
-    return fixed + (Vector2(GetTransform().LocalPosition()) - fixed) * (scale / Scale());
+    const auto& board = GetTransform();
+    return Vector2(board.LocalPosition()) + Vector2(board.ToLocal({place, 0})) * (Scale() - scale);
 }
 
 // A board that was locked meanwhile stops, and comes back into view too.
@@ -147,7 +140,7 @@ void TransformGestureTarget::ZoomToPosition(float scale, Vector2 place) {
 }
 
 void TransformGestureTarget::MoveBy(Vector2 way) {
-    Vector2 position = Vector2(GetTransform().LocalPosition()) + way / ScaleAbove(GetTransform());
+    Vector2 position = Vector2(GetTransform().LocalPosition()) + way * (Scale() / GetTransform().Scale().x);
     MoveTo(Clamp(position, Scale()), Scale(), autoMovementSettings->animationTime, autoMovementSettings->scaleCurve);
 }
 
