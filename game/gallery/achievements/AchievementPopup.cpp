@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Time.h"
 #include "game/common/GameNames.h"
 #include "game/common/TapticManager.h"
 #include "game/gallery/achievements/GUIAchievementItem.h"
@@ -58,21 +57,14 @@ void AchievementPopup::Celebrate() {
     if (auto sounds = Modules::General::SoundManager::InstanceIfExist()) sounds->PlaySound(AudioKeys::UI::ACHIEVEMENT);
     if (auto stars = ContentStorage::Instance()->PrefabByType(EffectType::AchievementStars))
         ObjectCreator::CreateObject(stars, effectsRoot);
-    StartRoutine(ShowShine());
-}
-
-Engine::Routine AchievementPopup::ShowShine() {
-    co_await Engine::Seconds(shineStartDelay);
-    for (float time = 0; time < fadeInTime; time += Engine::Time::Delta()) {
-        shineEffect->SetAlpha(time / fadeInTime);
-        co_await Engine::NextFrame();
-    }
-    shineEffect->SetAlpha(1);
-    closeButton->SetInteractable(true);
+    Engine::Tween::Fade(shineEffect, 1, fadeInTime)
+        .SetDelay(shineStartDelay)
+        .SetEase(Engine::Ease::Linear)
+        .OnComplete([button = closeButton] { button->SetInteractable(true); });
 }
 
 void AchievementPopup::Hide(Callback callback, Pace pace) {
-    StopAllRoutines();
+    Engine::Tween::KillTarget(shineEffect.Get());
     TemporaryPopup::Hide(std::move(callback), pace);
 }
 

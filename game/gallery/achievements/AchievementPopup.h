@@ -25,7 +25,6 @@ private:
     void Button_OnClick();
     void FindNews();
     void Celebrate();
-    Engine::Routine ShowShine();
 
     Engine::Ref<Engine::TextGraphic> name, description;
     Engine::Ref<Engine::SkeletonAnimation> skeletonAnimation;

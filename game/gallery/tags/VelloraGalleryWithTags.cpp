@@ -43,7 +43,7 @@ void VelloraGalleryWithTags::Show() {
     FillTagButtons();
     LateUpdate(); // the tags are at their height before anybody copies them
     StopAllRoutines();
-    StartRoutine(RemoveNew());
+    if (IsActiveAndEnabled()) StartRoutine(RemoveNew());
 }
 
 Engine::Routine VelloraGalleryWithTags::RemoveNew() {
