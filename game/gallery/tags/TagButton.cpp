@@ -16,7 +16,7 @@ void TagButton::Initilaize(const GalleryTagDescription& description) {
 }
 
 void TagButton::SetChosen(bool value, float duration) {
-    notification->SwitchTheme(value);
+    if (notification) notification->SwitchTheme(value);
     Engine::Tween::KillTarget(textLabel.Get());
     Engine::Color from = textLabel->GetColor(), to = value ? chosenColor : defaultColor;
     if (duration <= 0) return textLabel->SetColor(to);

@@ -26,7 +26,9 @@ public:
 
     // The colours of the word: on the dark mark when the tag is chosen, or on the page.
     void SetChosen(bool value, float duration = 0);
-    void SetNotificationShown(bool value) { notification->Owner().SetActive(value); }
+    void SetNotificationShown(bool value) {
+        if (notification) notification->Owner().SetActive(value);
+    }
 
 protected:
     void OnEnable() override { Listen(pressButton->OnClick, &TagButton::PressButtonHandle); }

@@ -107,11 +107,10 @@ void HelpButton::Bounce(
 
 void HelpButton::ShowBalance(int count) {
     currentValue = count;
+    if (videoMark) videoMark->SetActive(count <= 0);
     if (!textLabel) return;
     textLabel->SetText(std::to_string(std::clamp(count, 0, 99)));
-    if (!videoMark) return;
-    videoMark->SetActive(count <= 0);
-    textLabel->Owner().SetActive(count > 0);
+    textLabel->Owner().SetActive(count > 0 || !videoMark);
 }
 
 void HelpButton::HearHints(int count) {

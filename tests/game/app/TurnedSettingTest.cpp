@@ -7,6 +7,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Type.h"
 #include "engine/scene/SceneObject.h"
@@ -103,6 +104,8 @@ int Count() {
 const std::string Lesson = "until Gameplay 600\nwait 300\nplace 11 8\nuntil Result 900\nwait 300\nback\n",
                   NextPicture = "until Gallery 600\nwait 120\nback\nwait 60\ntap 300 1000\nuntil Gameplay 600\n"
                                 "wait 180\npinch 540 1100 160 400 20\nwait 60\nplace 5 8\n",
+                  Pages = "tap Main/Screens/Gallery/Footer/Daily\nwait 60\ntap Main/Screens/Gallery/Footer/MyWorks\n"
+                          "wait 60\ntap Main/Screens/Gallery/Footer/News\nwait 60\n",
                   WayBack = "tap Main/Screens/Gameplay/Back\nuntil Gallery 300\nwait 60\n";
 
 bool Play(const std::function<void()>& turn, const std::string& played) {
@@ -131,6 +134,42 @@ void SwitchOff(const char* sound) {
     Resources::Load<SceneObject>("Prefabs/Managers/SoundManager")->Find(sound)->SetActive(false);
 }
 
+// What a template may leave out.
+const std::pair<const char*, const char*> OptionalParts[] = {
+    {"AnnouncerItem", "fullHeader"},
+    {"AnnouncerItem", "descriptionText"},
+    {"AnnouncerItem", "button"},
+    {"GalleryManager", "calendarSettings"},
+    {"GuiPopup", "touchBlocker"},
+    {"HelpButton", "textLabel"},
+    {"HelpButton", "videoMark"},
+    {"LoaderScreen", "backLayoutElement"},
+    {"LoaderScreen", "loaderLayoutElement"},
+    {"LoaderScreen", "rehearsal"},
+    {"MenuButton", "effectRoot"},
+    {"MenuButton", "notification"},
+    {"OfferButton", "shineEffect"},
+    {"Polygon", "polygonFadeSettings"},
+    {"Polygon", "polygonShadowSettings"},
+    {"Puzzle", "polygonsShuffleSettings"},
+    {"Puzzle", "puzzleShiftSettings"},
+    {"TagButton", "notification"},
+    {"TagsScroll", "fade"},
+    {"Trail", "mainSystem"},
+    {"Trail", "particleEffectTransform"},
+    {"Trail", "trailRenderer"},
+    {"WireframeView", "markedNumber"},
+};
+void LeaveOut(SceneObject& object) {
+    for (const auto& component : object.Components())
+        for (auto [owner, name] : OptionalParts)
+            if (const Type* type = Type::Of(*component); type && type->IsAssignableTo(*Type::Find(owner))) {
+                const Field& part = *type->FindField(name);
+                part.type().Access().clear(part.In(dynamic_cast<void*>(component.get())));
+            }
+    for (SceneObject* child : object.Children()) LeaveOut(*child);
+}
+
 // What would let everybody else down if it were taken for granted.
 const Promise Promises[] = {
     {"WhoNeedsNoLessonsBeginsInTheGallery",
@@ -153,6 +192,12 @@ const Promise Promises[] = {
             pages.type().Access().resize(pages.In(&gallery), 3);
         },
         Lesson + NextPicture + WayBack},
+    {"PartsMayBeMissing",
+        [] {
+            for (const auto& path : Resources::List())
+                if (auto object = Resources::Load<SceneObject>(path)) LeaveOut(*object);
+        },
+        Lesson + NextPicture + WayBack + Pages},
     {"WithoutAServiceThePlayerHearsThatItCantStart",
         [] {
             using namespace Modules::General;
@@ -176,6 +221,14 @@ TEST_P(TurnedSettingTest, LetsThePlayerFinishHisPictures) {
 }
 INSTANTIATE_TEST_SUITE_P(OfTheMakers, TurnedSettingTest, testing::Range(0, Count()));
 
-TEST_P(PromiseTest, IsKept) { EXPECT_TRUE(Play(GetParam().turn, GetParam().played)) << GetParam().name; }
+TEST_P(PromiseTest, IsKept) {
+    std::string errors;
+    Listening log;
+    log.To(Log::OnWritten, [&](Log::Level, std::string_view line) {
+        if (line.find("missing object") != line.npos) errors += std::string(line) + "\n";
+    });
+    EXPECT_TRUE(Play(GetParam().turn, GetParam().played)) << GetParam().name;
+    EXPECT_EQ(errors, "");
+}
 INSTANTIATE_TEST_SUITE_P(OfASetting, PromiseTest, testing::ValuesIn(Promises),
     [](const auto& test) { return std::string(test.param.name); });

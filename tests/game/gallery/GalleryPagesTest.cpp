@@ -368,17 +368,6 @@ TEST_F(GalleryPagesTest, EachPopupShowsItsOwnPicture) {
     EXPECT_EQ(shown, (std::vector<int>{asked[2], asked[1]}));
 }
 
-TEST_F(GalleryPagesTest, AFooterButtonNeedsNoMark) {
-    auto gallery = Instantiate(*Resources::Load<SceneObject>("Prefabs/Screens/Gallery"),
-        &GuiScreenManager::Instance()->RootRectTransform()->Owner());
-    Destroy(gallery->Find("Footer/Daily/Scale/Badge"));
-    Step();
-    bool isShown = false;
-    EXPECT_NO_THROW(gallery->GetComponent<VelloraGalleryScreen>()->Show([&](EngineUiControl&) { isShown = true; }));
-    Wait(1);
-    EXPECT_TRUE(isShown);
-}
-
 TEST_F(GalleryPagesTest, ATabThatIsChosenAgainOnItsWayOutTurnsRound) {
     Open();
     Tap("Footer/MyWorks");

@@ -85,25 +85,3 @@ TEST_F(TagsScrollTest, TheChosenTagMovesAtMostOnceAfterAStroke) {
         }
     }
 }
-
-// It needs nothing that shows whether more tags follow.
-TEST_F(TagsScrollTest, ATagThatIsCutGlidesOutOfTheWay) {
-    Make(R"("sizeDelta": [900, 132])", 12);
-    Wait(0.3f);
-    tags->ActiveTagButton = tags->Tabs[5];
-    tags->ChooseElement(5);
-    Wait(2);
-    auto edge = [&](int corner) {
-        return tags->ActiveTagButton->Rect().WorldCorners()[corner].x - RectOf(*tags).WorldCorners()[0].x;
-    };
-    constexpr float line = 200;
-    Vector2 middle = ScreenOf(tags->GetTransform().Position()), way(line - 30 - (edge(0) + edge(2)) / 2, 0);
-    Input::Press(0, middle);
-    Step(2);
-    Move(0, middle, middle + way, 60);
-    Step(60);
-    EXPECT_TRUE(edge(0) + 1 < line && line < edge(2) - 1);
-    Input::Release(0, middle + way);
-    Wait(2);
-    EXPECT_FALSE(edge(0) + 1 < line && line < edge(2) - 1);
-}

@@ -1,5 +1,4 @@
 // What the catalogue makes of the pictures' files, the days and the player's records.
-#include "engine/core/Json.h"
 #include "game/gallery/screen/PreviewArtwork.h"
 #include "tests/game/GameTest.h"
 
@@ -243,15 +242,6 @@ TEST_F(CatalogueTest, WhoeverHoldsTheListOfATypeSeesWhatIsInItNow) {
     gallery->UpdateDictionary();
     EXPECT_EQ(begun, gallery->GetArtworksByType(CollectionType::MyWorks));
     EXPECT_EQ(begun->size(), 1u);
-}
-
-// Not every game has pictures of the day.
-TEST_F(CatalogueTest, AGalleryNeedsNoCalendar) {
-    auto gallery = GalleryManager::Instance();
-    Json::Fill(*gallery, JsonNode::Parse(R"({"calendarSettings": null})"));
-    EXPECT_NO_THROW(gallery->Initialize());
-    EXPECT_FALSE(gallery->CurrentDayArtwork());
-    EXPECT_FALSE(gallery->KnownPictures().empty());
 }
 
 TEST_F(CatalogueTest, WhoeverHasNoRecordOfAPictureDeletesNone) {

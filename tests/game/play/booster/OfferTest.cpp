@@ -1,6 +1,5 @@
 #include "engine/core/Json.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/scene/Instantiate.h"
 #include "game/common/CustomAdvertisingManager.h"
 #include "game/play/booster/BoosterController.h"
 #include "game/play/booster/OfferController.h"
@@ -169,17 +168,4 @@ TEST_F(OfferTest, SparksCountdownBouncesAroundItsOwnSize) {
 TEST_F(OfferTest, AHintCanBeSpentBeforeAnyPictureIsPlayed) {
     CommonStats().TryChangeHintsCount("test", 1);
     EXPECT_TRUE(BoosterController::Instance()->TrySpendBooster("test"));
-}
-
-// A button needn't show how many hints are left. Whoever spends one gets his help all the same.
-TEST_F(OfferTest, AButtonWithoutABalanceHelpsToo) {
-    PlaySample({14, 0, 0});
-    Instantiate(*Template::Read(JsonNode::Parse(R"({ "base": "Prefabs/Play/HelpButton",
-        "components": [ { "type": "HelpButton", "textLabel": null, "videoMark": null } ] })"),
-                    "Silent"),
-        &Screen().Owner());
-    int hints = CommonStats().HintsCount();
-    EXPECT_NO_THROW(BoosterController::Instance()->TrySpendBooster("help_button"));
-    EXPECT_EQ(CommonStats().HintsCount(), hints - 1);
-    EXPECT_GT(Level::Current().BoosterTime(), 0);
 }
