@@ -385,6 +385,16 @@ TEST_F(ScreensTest, APopupThatSomebodyDestroysMakesWay) {
     EXPECT_TRUE(popups->IsAnyPopupShowing());
 }
 
+TEST_F(ScreensTest, AScreenThatSomebodyDestroysMakesWay) {
+    for (auto next : {GuiScreenType::Gallery, GuiScreenType::Settings}) {
+        screens->ChangeTo(next);
+        Step(40);
+        EXPECT_TRUE(IsShown(next));
+        Engine::Destroy(&screens->ActiveScreen()->Owner());
+        Step(2);
+    }
+}
+
 TEST_F(ScreensTest, ARatingIsAskedForWithStars) {
     popups->Show(GuiPopupType::RateUs);
     Step(30);

@@ -49,8 +49,8 @@ Engine::Rect GuiScreenManager::ScreenCoords() const {
 }
 
 Ref<GuiScreen> GuiScreenManager::Find(GuiScreenType type) const {
-    auto found = std::find_if(
-        activeScreens.begin(), activeScreens.end(), [&](const auto& screen) { return screen->ScreenType() == type; });
+    auto found = std::find_if(activeScreens.begin(), activeScreens.end(),
+        [&](const auto& screen) { return screen && screen->ScreenType() == type; });
     return found == activeScreens.end() ? Ref<GuiScreen>() : *found;
 }
 
@@ -68,7 +68,7 @@ Ref<GuiScreen> GuiScreenManager::Show(GuiScreenType type, Transition transition,
 }
 
 void GuiScreenManager::ChangeTo(GuiScreenType type) {
-    if (activeScreens.empty()) return void(Show(type, Transition::Covered));
+    if (!ActiveScreen()) return void(Show(type, Transition::Covered));
     Hide(Transition::Covered, [=, this](GuiScreen&) { Show(type, Transition::Covered); });
 }
 
