@@ -180,9 +180,9 @@ void GameplayWaveGenerator::Update() {
 }
 
 void GameplayWaveGenerator::Clear() {
+    if (IsWaveStarted()) Risen()->Clear();
     risers.clear();
     onCompleted = nullptr;
-    if (risen) Risen()->Clear();
 }
 
 Engine::Ref<ResultPolygon> GameplayWaveGenerator::CreateResultPolygon(const PolygonData& data) {

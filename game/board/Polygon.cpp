@@ -138,7 +138,7 @@ Ref<Trail> Polygon::CreateTrail() {
 }
 
 void Polygon::InitializeGlare() {
-    if (isTaken) return;
+    if (isTaken || !IsActiveAndEnabled()) return;
     TryKillGlareEffect();
     auto prefab = ContentStorage::Instance()->PrefabByType(CommonPrefabType::PolygonGlare);
     if (!prefab) return;

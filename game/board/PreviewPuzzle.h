@@ -49,7 +49,7 @@ private:
     Engine::RoutineHandle shine;
 
     DESCRIBE(PreviewPuzzle, Engine::Component, meshFilter, meshRenderer, minShinePolygonsNumPercentage,
-        maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime, meshBeforeShine)
+        maxShinePolygonsNumPercentage, shineDirection, shineDistance, shineTime)
 };
 
 }

@@ -118,7 +118,6 @@ void GameController::SendStartEvent(bool isNew) {
 void GameController::FillLayers(int maxLayer) {
     for (const auto& piece : puzzle->GetPolygonsData())
         if (piece->LayerIndex < maxLayer) puzzle->FillPolygon(piece->PolygonId);
-    puzzle->SetCurrentLayerIndex(maxLayer);
     Level::Current().ChooseLayer(maxLayer, LayerChoice::Next);
 }
 

@@ -33,6 +33,7 @@ void GameplayFragmentsView::OnEnable() {
 void GameplayFragmentsView::Initialize(const std::vector<int>& layersIdx, float delay) {
     delayBeforeFragmentCompleted = delay;
     if (CommonStats().GroupNumber() == 1) return Owner().SetActive(false);
+    fragmentsInfos.clear();
     for (int layer : layersIdx)
         fragmentsInfos.push_back(
             std::make_shared<FragmentInfo>(FragmentInfo{layer, !Level::Current().HasOpenPieces(layer)}));

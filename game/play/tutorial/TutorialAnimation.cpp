@@ -47,11 +47,11 @@ void TutorialTapAnimation::Tap() {
 void TutorialTapAnimation::Stop() {
     if (!IsPlaying()) return;
     root->SetActive(false);
-    if (auto stopped = std::exchange(callback, {})) stopped();
     show.Kill();
     tap.Kill();
     image->GetTransform().SetLocalScale(ownScale); // from which the next taps set out
     Tween::Fade(image, 0, TapFadeOut);
+    if (auto stopped = std::exchange(callback, {})) stopped(); // may play it again
 }
 
 }

@@ -373,6 +373,13 @@ TEST_F(BoardTest, AWaveRunsOverAPictureThatIsOnlyShown) {
     wave->PlayWave(board->Mesh()->GetBounds().Size(), [&] { completed++; });
     Step(300);
     EXPECT_EQ(completed, 1);
+
+    auto sleeper = SceneObject::Create("sleeper");
+    sleeper->SetActive(false);
+    wave = Instantiate(*board, sleeper)->GetComponent<GameplayWaveGenerator>();
+    wave->PlayResultAnimation();
+    wave->PlayWave({1, 1}, [&] { completed++; });
+    EXPECT_EQ(completed, 2);
 }
 
 TEST_F(BoardTest, InAWaveALargePieceComesOutAboveTheOneThatHasRisenBeforeItsTip) {
@@ -538,6 +545,9 @@ TEST_F(BoardTest, PiecesLieInTheirCellsWithNumberAndShadow) {
     EXPECT_FALSE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty());
     pieces[2]->OnReturnToPool();
     EXPECT_TRUE(pieces[2]->Owner().GetComponentsBelow<PolygonGlare>().empty()) << "the next piece would carry it";
+    pieces[1]->Owner().SetActive(false);
+    pieces[1]->InitializeGlare();
+    EXPECT_TRUE(pieces[1]->Owner().GetComponentsBelow<PolygonGlare>(true).empty()) << "nobody would take it away";
 }
 
 TEST_F(BoardTest, APieceThatLiesOnTheBoardAsAPlainTriangleServesAgain) {
@@ -641,16 +651,11 @@ TEST_F(BoardTest, APreviewShinesAloneThoughManyShowTheSameMesh) {
     EXPECT_TRUE(mesh) << "others still show it";
 }
 
-TEST_F(BoardTest, AShineMayBeCopiedAndBegunAnew) {
-    auto mesh = MakeSamplePicture(200);
+TEST_F(BoardTest, AShineMayBeBegunAnew) {
     auto preview = Instantiate(*Resources::Load<SceneObject>("Prefabs/Preview"))->GetComponent<PreviewPuzzle>();
-    preview->SetMesh(mesh);
+    preview->SetMesh(MakeSamplePicture(200));
     preview->PlayShineEffect();
     Step(40);
-    auto flags = preview->Mesh()->TexCoords(1);
-    auto copy = Instantiate(*preview);
-    EXPECT_TRUE(preview->Mesh()->TexCoords(1) == flags);
-    EXPECT_EQ(copy->Mesh(), mesh);
     // It runs its whole way, over no more pieces than any other.
     auto count = [&] {
         const auto& all = preview->Mesh()->TexCoords(1);

@@ -353,6 +353,9 @@ TEST_F(GameplayTest, AnotherLayerIsChosenInTheStrip) {
     EXPECT_EQ(Board().CurrentLayerIndex(), 2);
     PlaceCurrent();
     EXPECT_EQ(Board().FilledPolygonsCount(), 1);
+    Screen().FragmentsView().Initialize({0, 1, 2}, 0);
+    Step(2);
+    EXPECT_EQ(LayerCells().size(), 3) << "others are still there";
 }
 
 TEST_F(GameplayTest, AllTwelveLayersStandStillInEveryWindowAndCanBePressed) {

@@ -373,4 +373,8 @@ TEST(TutorialTapAnimationTest, TapsAsFarWheneverItIsShown) {
         hint->Stop();
         Scene::Step(1);
     }
+    hint->Play([&] { hint->Play(); });
+    Scene::Step(1);
+    hint->Stop();
+    EXPECT_TRUE(hint->IsPlaying()) << "whoever hears of its end may begin anew";
 }
