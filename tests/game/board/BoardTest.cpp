@@ -376,7 +376,7 @@ TEST_F(BoardTest, AWaveRunsOverAPictureThatIsOnlyShown) {
 
     auto sleeper = SceneObject::Create("sleeper");
     sleeper->SetActive(false);
-    wave = Instantiate(*board, sleeper)->GetComponent<GameplayWaveGenerator>();
+    wave = Instantiate(*Resources::Load<SceneObject>("Prefabs/Board"), sleeper)->GetComponent<GameplayWaveGenerator>();
     wave->PlayResultAnimation();
     wave->PlayWave({1, 1}, [&] { completed++; });
     EXPECT_EQ(completed, 2);
