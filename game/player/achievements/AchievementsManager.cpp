@@ -78,7 +78,7 @@ int AchievementsManager::GetStartedUncompletedAchievementsCount() const {
 
 std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achievement) {
     auto data = std::make_shared<AchievementData>();
-    data->achievement = std::make_shared<Achievement>(achievement);
+    data->achievement = achievement;
     data->record =
         StorageManager::Instance().LoadValue<AchievementSerializableData>(StorageManager::HashOf(achievement.id));
     if (!data->record) data->record = std::make_shared<AchievementSerializableData>();
@@ -94,7 +94,7 @@ std::shared_ptr<AchievementData> AchievementData::Load(const Achievement& achiev
 
 void AchievementData::Save() const {
     auto& storage = StorageManager::Instance();
-    storage.AddValue(record, StorageManager::HashOf(achievement->id));
+    storage.AddValue(record, StorageManager::HashOf(achievement.id));
     storage.SaveInBackground();
 }
 
@@ -109,33 +109,33 @@ void AchievementData::PretendUnlock() {
 }
 
 bool AchievementData::TimeHasPassed() const {
-    return achievement->targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement->targetTime;
+    return achievement.targetTime > 0 && (DateTime::Now() - record->startTime).TotalHours() > achievement.targetTime;
 }
 
 void AchievementData::SetCurrentProgress(int value) {
     record->progress = value;
     // The next day has to come within the limit after this one.
-    if (value == 0 || achievement->category == AchievementCategory::Daily) record->startTime = DateTime::Now();
+    if (value == 0 || achievement.category == AchievementCategory::Daily) record->startTime = DateTime::Now();
     CheckStage();
     Save();
 }
 
 // A step completes one stage at most, even when it would suffice for more.
 void AchievementData::CheckStage() {
-    int stages = static_cast<int>(achievement->achievementStates.size());
+    int stages = static_cast<int>(achievement.achievementStates.size());
     if (record->currentState >= stages ||
-        record->progress < achievement->GetTargetProgressForState(record->currentState))
+        record->progress < achievement.GetTargetProgressForState(record->currentState))
         return;
     record->currentState++;
     record->startTime = record->completeDate = DateTime::Now();
     if (record->currentState >= stages) {
         record->isFullyCompleted = true;
-        record->progress = achievement->GetTargetProgressForState(stages - 1);
+        record->progress = achievement.GetTargetProgressForState(stages - 1);
     }
     record->isFirstStateComplete = true;
     record->wasPopupShown = record->wasShownInGallery = false;
     AnalyticsStats().Track("achievements_get",
-        {{"achievement_id", achievement->id}, {"state_id", record->currentState},
+        {{"achievement_id", achievement.id}, {"state_id", record->currentState},
             {"finished", record->isFullyCompleted ? "yes" : "no"}});
 }
 

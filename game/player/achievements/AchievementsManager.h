@@ -65,7 +65,7 @@ class AchievementData {
 public:
     static std::shared_ptr<AchievementData> Load(const Achievement& achievement);
 
-    const Achievement& CachedAchievement() const { return *achievement; }
+    const Achievement& CachedAchievement() const { return achievement; }
     int CurrentProgress() const { return record->progress; }
     void SetCurrentProgress(int value);
     int CurrentState() const { return record->currentState; }
@@ -88,7 +88,7 @@ public:
 
 private:
     void CheckStage();
-    std::shared_ptr<const Achievement> achievement;
+    Achievement achievement;
     std::shared_ptr<AchievementSerializableData> record;
 };
 
