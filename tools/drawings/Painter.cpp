@@ -43,7 +43,8 @@ void Apply(const Wash& wash, const Picture& picture, const Mesh& mesh, std::vect
     mean /= whole;
     double strength = wash.color.x > mean.x ? 0.7 : 0.4;
     for (size_t i = 0; i < colors.size(); i++)
-        if (parts[i] > 0) colors[i] = glm::mix(colors[i], wash.color + Contrast * (colors[i] - mean), strength * parts[i]);
+        if (parts[i] > 0)
+            colors[i] = glm::mix(colors[i], wash.color + Contrast * (colors[i] - mean), strength * parts[i]);
 }
 
 Drawing Paint(const Picture& picture, const Mesh& mesh) {
