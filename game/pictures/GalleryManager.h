@@ -71,6 +71,7 @@ public:
     const Entry* LastGameDescription = nullptr;
     std::map<GalleryType, GalleryState> GalleryStateInfos;
     bool IsOnAchievements = false; // rather than on his pictures, on the player's own page
+    bool IsLookingForMore = false; // the page begins where there are pictures to finish
 
 protected:
     void OnApplicationPause(bool isPaused) override;

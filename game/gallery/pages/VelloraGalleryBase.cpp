@@ -1,5 +1,7 @@
 #include "game/gallery/pages/VelloraGalleryBase.h"
 
+#include <algorithm>
+
 #include "engine/animation/Tween.h"
 #include "ui/screens/GuiScreenManager.h"
 
@@ -30,11 +32,24 @@ void VelloraGalleryBase::Show() {
     DynamicScrollInfo info = CreateScrollFillInfo(*description);
     info.startDelta.y = offset;
     InitializeScroll(info);
+    if (std::exchange(gallery->IsLookingForMore, false)) ShowMore(info.descriptions);
 
     gallery->LastGameDescription = lastDescription = description;
     isActive = true;
     SaveState();
     frame->Owner().SetActive(true);
+}
+
+// Whoever has finished all that is seen at first finds the next picture in view.
+void VelloraGalleryBase::ShowMore(const GalleryArtworks& pictures) {
+    constexpr int seenAtFirst = 4;
+    auto next = std::find_if(pictures.begin(), pictures.end(), [](const GalleryArtwork& picture) {
+        auto state = picture.GetValue<SerializedStateData>();
+        return !state || !state->isCompleted;
+    });
+    if (!dynamicScroll || next == pictures.end() || next - pictures.begin() < seenAtFirst) return;
+    float place = dynamicScroll->PlaceOf(next - pictures.begin()) - DynamicScrollController::RowHeight / 2;
+    dynamicScroll->SetPlace(std::max(dynamicScroll->Place(), place));
 }
 
 void VelloraGalleryBase::InitializeScroll(const DynamicScrollInfo& scrollInfo) {

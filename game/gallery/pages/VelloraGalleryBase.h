@@ -53,6 +53,7 @@ protected:
     bool isActive = false;
 
 private:
+    void ShowMore(const GalleryArtworks& pictures);
     void HandleEngineAction() { OnGalleryButtonClicked(*this); }
     void SettingsButtonHandleAction();
 

@@ -66,6 +66,10 @@ public:
     // How far the player has come: the offset that shows the same pictures in a grid of two columns.
     float Place() const;
     void SetPlace(float value);
+    // The place at which a picture's row stands at the top.
+    float PlaceOf(std::ptrdiff_t picture) const {
+        return PaddingBefore() + DynamicScrollController::RowHeight * static_cast<float>(picture / 2);
+    }
     // So much above the pictures can always be scrolled away, however few they are.
     void SetHeader(float height) { header = height; }
     // Has the rows made anew by the next filling.

@@ -51,8 +51,10 @@ void ResultScreen::HearWaveEnded() {
 
 // The Back key leads back to where he was; the player's own page has none but those that he has begun.
 void ResultScreen::PressMorePictures() {
-    auto& page = GalleryManager::Instance()->LastGameInfo;
+    auto gallery = GalleryManager::Instance();
+    auto& page = gallery->LastGameInfo;
     if (page && page->galleryType != GalleryType::Daily) page.reset();
+    gallery->IsLookingForMore = true;
     PressClose();
 }
 

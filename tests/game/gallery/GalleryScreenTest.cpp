@@ -530,6 +530,27 @@ TEST_F(GalleryScreenTest, MorePicturesAreThereWhereNewOnesHang) {
     }
 }
 
+TEST_F(GalleryScreenTest, WhoeverWantsMoreSeesTheFirstOneThatHeHasNotFinished) {
+    auto cards = [] { return Scene::Find("Main/Screens/Gallery/Categories")->GetComponentsBelow<PreviewButtonNew>(); };
+    for (const auto& card : cards()) {
+        Artwork picture(card->Name());
+        SerializedStateData::Create(picture)->isCompleted = true;
+    }
+    auto isInView = [&] {
+        auto all = cards();
+        return std::any_of(all.begin(), all.end(), [](const auto& card) {
+            float y = ScreenOf(card->GetTransform().Position()).y;
+            auto state = Artwork(card->Name()).template GetValue<SerializedStateData>();
+            return y > 200 && y < 1700 && !(state && state->isCompleted);
+        });
+    };
+    ReturnLater();
+    EXPECT_FALSE(isInView()) << "whoever only comes back is where he was";
+    GalleryManager::Instance()->IsLookingForMore = true;
+    ReturnLater();
+    EXPECT_TRUE(isInView());
+}
+
 TEST_F(GalleryScreenTest, APictureIsPlayedFinishedSharedAndPlayedAgain) {
     const std::string picture = FirstShown();
     std::string starts;
