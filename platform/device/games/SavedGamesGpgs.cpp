@@ -80,11 +80,10 @@ SavedGamesGpgs::Progress& SavedGamesGpgs::Own() const {
     return progress;
 }
 
+// An answer that comes between a change and its save would take it back.
 void SavedGamesGpgs::Set(const std::string& key, JsonNode value, bool shouldSaveImmediately) {
-    {
-        std::lock_guard guard(lock);
-        Own().Make({key, std::move(value)});
-    }
+    std::lock_guard guard(lock);
+    Own().Make({key, std::move(value)});
     if (shouldSaveImmediately) Save();
 }
 
@@ -123,20 +122,16 @@ std::string SavedGamesGpgs::GetString(const std::string& key, const std::string&
 }
 
 void SavedGamesGpgs::DeleteKey(const std::string& key) {
-    {
-        std::lock_guard guard(lock);
-        if (!Own().values.Find(key)) return;
-        Own().Make({key, {}});
-    }
+    std::lock_guard guard(lock);
+    if (!Own().values.Find(key)) return;
+    Own().Make({key, {}});
     Save();
 }
 
 void SavedGamesGpgs::DeleteAll() {
-    {
-        std::lock_guard guard(lock);
-        if (Own().values.GetMembers().empty()) return;
-        Own().Make({});
-    }
+    std::lock_guard guard(lock);
+    if (Own().values.GetMembers().empty()) return;
+    Own().Make({});
     Save();
 }
 
