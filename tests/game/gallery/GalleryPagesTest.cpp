@@ -220,7 +220,7 @@ TEST_F(GalleryPagesTest, WhatHangsInTheGalleryStaysThereBeforeItsDay) {
     };
     EXPECT_EQ(shown(), all.size());
     for (const auto& picture : all)
-        if (picture.artwork->Name() == "Dog") picture.GetValue<StateData>()->isNew = true;
+        if (picture.artwork->Name() == "Otter") picture.GetValue<StateData>()->isNew = true;
     EXPECT_EQ(shown(), all.size() - 1);
     now = now.AddDays(27);
     EXPECT_EQ(shown(), all.size());
