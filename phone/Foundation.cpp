@@ -55,7 +55,8 @@ string Keep(const Bytes& content, const string& name, const string& ending) {
         Engine::Files::CreateFolder(folder);
         string title = name.empty() ? Engine::Application::ProductName : Engine::Text::Replace(name, "/", " ");
         auto place = folder / (title + ending);
-        for (int number = 2; Engine::Files::Exists(place); number++)
+        // Whoever saves a picture once more finds no second copy.
+        for (int number = 2; Engine::Files::Exists(place) && Engine::Files::Read(place) != content; number++)
             place = folder / (title + " " + std::to_string(number) + ending);
         Engine::Files::WriteSafely(place, content);
         Activity::ShowToast("Saved in " + (folder.parent_path().filename() / folder.filename()).string());

@@ -74,14 +74,16 @@ TEST_F(SharingTest, TellsTheRealResultInALaterFrame) {
     EXPECT_EQ(Heard(), "3 ");
 }
 
-TEST_F(SharingTest, EveryPictureLandsAmongThePlayersOwn) {
+TEST_F(SharingTest, EveryPictureLandsOnceAmongThePlayersOwn) {
     setenv("HOME", folder.Path().c_str(), 1);
     setenv("XDG_CONFIG_HOME", "", 1);
     setenv("XDG_DATA_HOME", (folder.Path() / "data").c_str(), 1);
     Engine::Application::SetDataFolder(folder.Path() / "data/facets");
-    for (int i = 0; i < 3; i++) Sharing::CreateSharingImage(texture, "Album")->Share(listener);
+    auto other = Engine::Make<Engine::Texture>(3, 3);
+    for (const auto& picture : {texture, other, texture})
+        Sharing::CreateSharingImage(picture, "Album")->Share(listener);
     EXPECT_EQ(Heard(), "1 1 1 ");
-    EXPECT_EQ(Engine::Files::List(folder.Path() / "Pictures/Facets").size(), 3u);
+    EXPECT_EQ(Engine::Files::List(folder.Path() / "Pictures/Facets").size(), 2u);
 }
 
 TEST_F(SharingTest, SavesToTheGalleryOnce) {

@@ -559,7 +559,7 @@ TEST_F(GalleryPagesTest, APopupDoesntComeUnderAFingerAndIsThereAfterwards) {
                                    .Position());
     Input::Press(0, picture);
     Step();
-    AchievementsManager::Instance()->ApplyProgress(AchievementCategory::Share);
+    AchievementsManager::Instance()->RaiseProgress(AchievementCategory::Share, 10);
     Step(20);
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
     Input::Release(0, picture);

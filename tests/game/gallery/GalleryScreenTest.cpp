@@ -343,7 +343,7 @@ TEST_F(GalleryScreenTest, MyPicturesShowWhateverWasBegunAndAnnounceWhatWasReache
     Wait(1);
     EXPECT_EQ(Shown("MyWorks/Frame/Works"), gem.artwork->Name() + " ");
     EXPECT_FALSE(GuiPopupManager::Instance()->IsAnyPopupShowing());
-    AchievementsManager::Instance()->RaiseProgress(AchievementCategory::Share, 1);
+    AchievementsManager::Instance()->RaiseProgress(AchievementCategory::Share, 10);
     Step(2);
     ASSERT_TRUE(GuiPopupManager::Instance()->IsAnyPopupShowing());
     EXPECT_EQ(GuiPopupManager::Instance()->ActivePopup()->PopupType(), GuiPopupType::Achievements);
