@@ -59,8 +59,8 @@ public:
     const Entry* FirstEntry(CollectionType type) const;
     // Every day that has its picture, also those to come.
     void ForEachDay(const std::function<void(const Artwork&, const CalendarData&)>& call) const;
-    // Tells the achievements how many pictures are finished, in all and of each category. The pictures' own records are
-    // what counts, however they were opened.
+    // Tells the achievements how many pieces lie, and how many pictures are finished, in all and of each category. The
+    // pictures' own records are what counts, however they were opened.
     void CheckCategoriesAchievement();
 
     Engine::Ref<Engine::Mesh> MeshByName(const std::string& artworkName) const;
