@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Time.h"
 #include "engine/input/Hand.h"
 #include "engine/ui/Pointers.h"
 
@@ -12,6 +13,9 @@ using Engine::Vector2;
 DESCRIBED(TransformGestureSender)
 
 static constexpr float ThumbWidth = 120; // reported pixels; what is closer together may be one thumb, and zooms nothing
+static constexpr float ArrivalTime = 0.6f; // in which a hand still goes on with what it did on the screen before
+
+void TransformGestureSender::OnEnable() { arrival = Engine::Time::UnscaledNow(); }
 
 void TransformGestureSender::OnPointerDown(Engine::PointerEvent& event) {
     if (fingers.size() < 2) fingers.push_back({event.pointer, event.position});
@@ -28,7 +32,8 @@ void TransformGestureSender::OnPointerUp(Engine::PointerEvent& event) {
     if (finger->last != event.position && !event.isCanceled) Follow();
     std::erase_if(fingers, isThis);
     const auto& hand = Engine::Hand::Of(event.pointer);
-    bool isTap = event.canClick && !event.isRepeated && !hand.IsResting() && !hand.isReturn;
+    bool isTap = event.canClick && !event.isRepeated && !hand.IsResting() && !hand.isReturn &&
+        event.pressTime - arrival > ArrivalTime;
     if (isTap) OnTapped(event.pressPosition); // though the hand may have slipped, and moved the board a little
     if (fingers.empty()) End();
 }

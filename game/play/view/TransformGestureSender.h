@@ -38,6 +38,7 @@ public:
     void OnWheel(Engine::PointerEvent& event) override { OnWheelTurned(event); }
 
 protected:
+    void OnEnable() override;
     void Update() override { Follow(); }
     void OnDisable() override;
 
@@ -50,6 +51,7 @@ private:
     };
     std::vector<Finger> fingers;
     bool isGestureRunning = false;
+    float arrival = 0; // unscaled seconds since the start
 
     DESCRIBE(TransformGestureSender, Engine::Component)
 };

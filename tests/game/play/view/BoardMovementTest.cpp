@@ -107,6 +107,19 @@ TEST_F(BoardMovementTest, AClickThatBringsTheWindowToTheFrontZoomsNothing) {
     EXPECT_GT(Target().Scale(), 1.5f);
 }
 
+// Whoever opens a picture may still be clicking in the gallery.
+TEST_F(BoardMovementTest, AClickThatComesWithTheBoardZoomsNothing) {
+    auto area = Scene::Find("BoardTouch")->Find("Area");
+    area->SetActive(false);
+    Step(60);
+    area->SetActive(true);
+    Step(20);
+    ZoomIn();
+    EXPECT_EQ(Target().Scale(), 1);
+    ZoomIn();
+    EXPECT_GT(Target().Scale(), 1.5f);
+}
+
 TEST_F(BoardMovementTest, AFingerLiftedAsAPieceLandsThrowsNothing) {
     std::set<bool> wasFlying;
     for (int frames = 6; frames < 14; frames++) {
