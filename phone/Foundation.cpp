@@ -55,9 +55,15 @@ string Keep(const Bytes& content, const string& name, const string& ending) {
         Engine::Files::CreateFolder(folder);
         string title = name.empty() ? Engine::Application::ProductName : Engine::Text::Replace(name, "/", " ");
         auto place = folder / (title + ending);
-        // Whoever saves a picture once more finds no second copy.
-        for (int number = 2; Engine::Files::Exists(place) && Engine::Files::Read(place) != content; number++)
+        auto isKept = [&](const std::filesystem::path& file) {
+            return std::filesystem::file_size(file) == content.size() && Engine::Files::Read(file) == content;
+        };
+        // Whoever saves a picture once more finds no second copy; without a name it may lie there under its title.
+        for (int number = 2; Engine::Files::Exists(place) && !isKept(place); number++)
             place = folder / (title + " " + std::to_string(number) + ending);
+        if (name.empty())
+            for (const auto& file : Engine::Files::List(folder, "*" + ending, false))
+                if (isKept(file)) place = file;
         Engine::Files::WriteSafely(place, content);
         Activity::ShowToast("Saved in " + (folder.parent_path().filename() / folder.filename()).string());
         return place;

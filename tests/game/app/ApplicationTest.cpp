@@ -253,7 +253,7 @@ TEST(ApplicationTest, ASharedPictureIsSquareAndBearsItsName) {
                   "tap Main/Screens/Gallery/Footer/MyWorks\nwait 60\ntap Gem\nwait 60\n"
                   "tap Main/Popups/PreviewArtwork/Card/Share\nwait 60"),
         StillRunning);
-    EXPECT_TRUE(Engine::Files::Exists(folder.Path() / "shared/Facets/Facets.png")) << "for Instagram";
+    EXPECT_EQ(Engine::Files::List(folder.Path() / "shared").size(), 2u) << "Instagram takes what has been saved";
     Engine::Texture shared[2] = {{1, 1}, {1, 1}};
     const char* names[] = {"Gem.png", "Gem 2.png"};
     for (int i : {0, 1}) ASSERT_TRUE(shared[i].Decode(Engine::Files::Read(folder.Path() / "shared/Facets" / names[i])));
