@@ -2,6 +2,7 @@
 #include <fstream>
 #include <functional>
 #include <gmock/gmock.h>
+#include <map>
 #include <numbers>
 
 #include "engine/device/Files.h"
@@ -146,6 +147,23 @@ ramp #00ff00 #00ff00
         EXPECT_NEAR(areas[1] + areas[2], disc, disc * 0.08);
         EXPECT_NEAR(areas[2], 49600, 49600 * 0.08);
     }
+}
+
+TEST(DrawingsTest, AFacetIsOnePieceInItsColour) {
+    Drawing drawing = Draw(Read(R"(
+layer Ground 40
+layer Gem 2
+region ground Ground
+everywhere
+ramp #0000ff #0000ff
+facet lit Gem #ffcc20 1.2 300,300 500,300 400,520
+facet dark Gem #a04010 0.8 500,300 540,480 400,520
+)"),
+        4);
+    std::map<unsigned, int> pieces;
+    for (auto& facet : drawing.facets)
+        if (facet.layer == 1) pieces[facet.color]++;
+    EXPECT_THAT(pieces, testing::ElementsAre(testing::Pair(0xa04010, 1), testing::Pair(0xffcc20, 1)));
 }
 
 TEST(DrawingsTest, SaysWhichRegionIsTooSmallForAPiece) {

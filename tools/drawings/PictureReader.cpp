@@ -315,6 +315,16 @@ const std::map<std::string, std::function<void(Reader&)>> Reader::commands = {
             if (r.Take("inside")) region.inside = r.RegionNamed(r.Word());
             r.picture.regions.push_back(region);
         }},
+    {"facet",
+        [](Reader& r) {
+            Region facet{.name = r.Word(), .vary = 0, .contrast = 0};
+            facet.layer = r.LayerNamed(r.Word());
+            facet.ramp.Add(r.Color());
+            facet.size = r.Number();
+            facet.shapes = {r.Marks(true)};
+            for (Corner& corner : facet.shapes[0].corners) corner = Firm;
+            r.picture.regions.push_back(facet);
+        }},
     {"copy", [](Reader& r) { r.Copy(); }},
     {"everywhere", [](Reader& r) { r.Current().everywhere = true; }},
     {"shape", [](Reader& r) { r.Current().shapes.push_back(r.Marks(true)); }},
