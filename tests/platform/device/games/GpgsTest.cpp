@@ -89,8 +89,11 @@ TEST_F(GpgsTest, ALeaderboardBringsItsListAndThePlayersOwnScore) {
     EXPECT_EQ(Take(), "scores weekly21 25 scores weekly01 -1 ");
     // Somebody else has asked as well.
     std::string heard;
+    answer = {};
+    Phone::Plugin::Post([&] { answer.get_future().wait(); });
     for (int i = 0; i < 2; i++)
         board->LoadScores([&](bool) { heard += board->Loading() ? "still loading " : "loaded "; });
+    answer.set_value();
     for (int i = 0; i < 2; i++) Phone::Plugin::Flush();
     EXPECT_EQ(heard, "still loading loaded ");
 }
